@@ -1,0 +1,74 @@
+// A service that asks the server for something and hears from a hub when that changes.
+
+#include <iostream>
+#include <thread>
+
+#include "engine/net/http.h"
+#include "engine/net/hub.h"
+#include "service/server.h"
+
+using namespace net;
+
+struct Wallet {
+  int Chips = 0;
+
+  JSON(Chips)
+};
+
+class WalletService : public core::Service {
+ public:
+  explicit WalletService(std::string server) : _server(std::move(server)) {}
+
+ private:
+  void OnStart() override {
+    _hub = &_scope->Make<HubConnection>(HubSettings{.url = _server + "/social"});
+    _hub->On("Player_Wallet_Update", this, &WalletService::Show);
+    core::Start(Load());
+  }
+
+  core::Task<> Load() {
+    HttpAnswer answer = co_await _http->Send({.url = _server + "/wallet"});
+    if (answer.status == 200) {
+      Show(*json::FromText<Wallet>(answer.body, json::RestAnswers));
+    }
+    if (std::string error = co_await _hub->Start(); !error.empty()) {
+      std::cout << "No hub: " << error << '\n';
+      co_return;
+    }
+    auto bonus = co_await _hub->Invoke<int>("TakeBonus", "daily");
+    std::cout << (bonus ? "bonus: " + std::to_string(*bonus) : bonus.error) << '\n';
+  }
+
+  void Show(const Wallet& wallet) { std::cout << "chips: " << wallet.Chips << '\n'; }
+
+  std::string _server;
+  core::Inject<core::Scope> _scope;
+  core::Inject<HttpClient> _http;
+  core::Ref<HubConnection> _hub;
+};
+
+/// The other side, on this machine.
+void GiveBonus(const std::shared_ptr<HubPeer>& player, const HubMessage& message) {
+  if (message.Target == "TakeBonus") {
+    player->Answer(message, 500);
+    player->Call("Player_Wallet_Update", Wallet{1500});
+  }
+}
+
+int main() {
+  Identity identity = MakeIdentity();
+  Server server({.answers = {{"/wallet", [](const HttpRequest&) { return Reply{.body = R"({"chips": 1000})"}; }}},
+                 .hubs = {{"/social", {.hear = GiveBonus}}}},
+                identity);
+  TrustedHost trusted{"localhost", identity.certificate};
+  core::Loop loop;
+  auto game = core::Scope::Create("game", [&](core::Scope& game) {
+    game.Singleton<HttpClient>(HttpSettings{.trusted = trusted});
+    game.Singleton<HubThread>(trusted);
+    game.Singleton<WalletService>(server.Url(""));
+  });
+  for (int frame = 0; frame < 30; ++frame) {
+    loop.Step(1 / 60.0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(16));
+  }
+}

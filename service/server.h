@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/net/http.h"
+#include "engine/net/hub_message.h"
+#include "identity.h"
+
+namespace net {
+
+struct Reply {
+  int status = 200;
+  std::string body{};
+  HttpHeaders headers{};
+  double delay = 0;    // in seconds
+  bool isCut = false;  // ends the connection before the last byte
+};
+
+/// The server's end of a hub connection.
+class HubPeer {
+ public:
+  virtual ~HubPeer() = default;
+
+  /// The token with which the client has come.
+  const std::string& Token() const { return _token; }
+
+  // for any thread
+  virtual void Say(std::string text) = 0;
+  virtual void Close() = 0;
+  virtual void Drop() = 0;  // without a goodbye
+
+  template <class... Args>
+  void Call(std::string method, const Args&... arguments) {
+    Say(TextOf(
+        {.Type = HubMessageType::Invocation, .Target = std::move(method), .Arguments = WriteArguments(arguments...)}));
+  }
+
+  template <class Result>
+  void Answer(const HubMessage& call, const Result& result) {
+    Say(TextOf({.Type = HubMessageType::Completion,
+                .InvocationId = call.InvocationId,
+                .Result = {json::ToText(result, json::HubPayloads)}}));
+  }
+
+ protected:
+  std::string _token;
+};
+
+struct Hub {
+  /// Greets a client, or gives the reason to refuse it.
+  std::function<std::string(HubPeer&)> open = [](HubPeer&) { return ""; };
+
+  /// Gets each message, and a Close when the client is gone. What it throws is the answer to the call. Who keeps the
+  /// client lets go of it before the server ends.
+  std::function<void(const std::shared_ptr<HubPeer>& client, const HubMessage& message)> hear =
+      [](const std::shared_ptr<HubPeer>&, const HubMessage&) {};
+
+  double pingInterval = 1.5;
+  double clientTimeout = 30;
+};
+
+struct Routes {
+  std::map<std::string, std::function<Reply(const HttpRequest&)>> answers{};
+  std::map<std::string, Hub> hubs{};
+};
+
+/// Answers over https and as a hub, on a free port of this machine. All functions of its routes run on its one thread.
+class Server {
+ public:
+  explicit Server(Routes routes, const Identity& identity = MakeIdentity());
+  ~Server();
+
+  std::string Url(const std::string& path) const;
+
+ private:
+  struct Context;
+
+  std::unique_ptr<Context> _context;
+};
+
+}  // namespace net

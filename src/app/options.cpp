@@ -1,0 +1,28 @@
+#include "options.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace client {
+
+Options Options::Read(int count, const char* const* arguments) {
+  Options options;
+  const std::map<std::string, std::string*> known = {{"--service", &options.service},
+                                                     {"--certificate", &options.certificate},
+                                                     {"--game", &options.game},
+                                                     {"--tour", &options.tour}};
+  for (int i = 1; i < count; i += 2) {
+    auto option = known.find(arguments[i]);
+    if (option == known.end() || i + 1 == count) {
+      throw std::invalid_argument(std::string(arguments[i]) +
+                                  (option == known.end() ? " is unknown" : " lacks a value"));
+    }
+    *option->second = arguments[i + 1];
+  }
+  if (options.game != "quarn" && options.game != "domino") {
+    throw std::invalid_argument("the game is quarn or domino, not " + options.game);
+  }
+  return options;
+}
+
+}  // namespace client

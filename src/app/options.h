@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+namespace client {
+
+/// What the command line says.
+///
+///   client --service URL --certificate FILE [--game quarn|domino] [--tour FOLDER]
+struct Options {
+  std::string service;      // its address
+  std::string certificate;  // the file with the certificate by which a local service is trusted
+  std::string game = "quarn";
+  std::string tour;  // where the tour leaves its pictures; without it there is a window
+
+  /// Throws std::invalid_argument for what it does not know.
+  static Options Read(int count, const char* const* arguments);
+};
+
+}  // namespace client

@@ -1,0 +1,73 @@
+#include "visitor.h"
+
+#include <chrono>
+#include <thread>
+
+namespace client {
+
+namespace {
+
+constexpr std::chrono::seconds Patience{10};
+
+}  // namespace
+
+Node* Visitor::Look(std::string_view words) const {
+  Node* found = nullptr;
+  _app.GetStage().Root().ForEachBelow<Text>([&](Text& label) {
+    if (label.GetText().find(words) != std::string::npos && label.GetNode().IsShown()) {
+      found = &label.GetNode();
+    }
+  });
+  return found;
+}
+
+Node& Visitor::Find(std::string_view words) const {
+  if (Node* found = Look(words)) {
+    return *found;
+  }
+  throw std::runtime_error("nobody sees \"" + std::string(words) + '"');
+}
+
+void Visitor::WaitFor(std::string_view words) {
+  using Clock = std::chrono::steady_clock;
+  for (auto end = Clock::now() + Patience; !Look(words) && Clock::now() < end;) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Wait(Frame);
+  }
+  Find(words);
+  Wait(0.5);  // until it has come to rest
+}
+
+void Visitor::Press(const Node& node) {
+  _app.GetStage().LayOut();
+  _finger = node.ToStage()(node.Area().Centre());
+  Fingers().Press(_finger);
+  Wait(0.2);
+}
+
+void Visitor::Drag(Point way, double seconds) {
+  Point step = way * static_cast<float>(Frame / seconds);
+  for (; seconds > 0; seconds -= Frame) {
+    _finger = _finger + step;
+    Fingers().Move(_finger);
+    Wait(Frame);
+  }
+}
+
+void Visitor::Release() {
+  Fingers().Release(_finger);
+  Wait(0.5);
+}
+
+void Visitor::Tap(const Node& node) {
+  Press(node);
+  Release();
+}
+
+void Visitor::Wait(double seconds) {
+  for (; seconds > Frame / 2; seconds -= Frame) {
+    _app.Step(Frame);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "application.h"
+#include "engine/ui/ui.h"
+
+namespace client {
+
+/// Uses the client as a player does. Its time goes on meanwhile.
+class Visitor {
+ public:
+  explicit Visitor(Application& app) : _app(app) {}
+
+  /// The node that shows a text with these words. Throws if there is none.
+  Node& Find(std::string_view words) const;
+
+  /// Lets real time pass until a text with these words is there. Throws if none comes.
+  void WaitFor(std::string_view words);
+
+  void Press(const Node& node);
+  void Drag(Point way, double seconds);
+  void Release();
+  void Tap(const Node& node);
+  void Wait(double seconds);
+
+  void SavePicture(const std::string& path) const { _app.GetScreen().Read().Save(path); }
+
+ private:
+  static constexpr double Frame = 1 / 60.0;
+
+  Node* Look(std::string_view words) const;
+  Pointers& Fingers() const { return _app.GetStage().GetPointers(); }
+
+  Application& _app;
+  Point _finger;
+};
+
+}  // namespace client

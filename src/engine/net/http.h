@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "address.h"
+#include "engine/core/scope.h"
+
+namespace net {
+
+using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
+
+struct HttpContent {
+  std::string bytes{};
+  std::string type = "application/json; charset=utf-8";
+};
+
+struct HttpRequest {
+  std::string url{};
+  std::string method = "GET";
+  HttpHeaders headers{};
+  std::optional<HttpContent> content{};
+};
+
+/// A part of a form. With a file name it is a file.
+struct FormPart {
+  std::string name{};
+  std::string bytes{};
+  std::string fileName{};
+};
+
+HttpContent MakeForm(const std::vector<FormPart>& parts);
+
+/// Why there is no answer. Up to ConnectTimeout the server has not seen the request, which may be sent again.
+enum class HttpFailure { None, Malformed, NoConnection, NotTrusted, ConnectTimeout, Timeout, TooLarge, Broken };
+
+struct HttpAnswer {
+  int status = 0;
+  HttpHeaders headers{};
+  std::string body{};
+  HttpFailure failure = HttpFailure::None;
+  std::string error{};  // the failure in words, without anything of the request
+
+  /// The first header of this name, in any letter case, or an empty one.
+  std::string_view Header(std::string_view name) const;
+};
+
+struct HttpSettings {
+  HttpHeaders headers{};  // of every request
+  double connectTimeout = 4;
+  double timeout = 6;                  // of the whole call
+  std::size_t answerLimit = 32 << 20;  // in bytes
+  TrustedHost trusted{};
+};
+
+/// Sends requests over https on a thread of its own. Connections are kept for later requests and shared where the
+/// server speaks HTTP/2.
+class HttpClient : public core::Service {
+ public:
+  explicit HttpClient(HttpSettings settings = {});
+  ~HttpClient() override;
+
+  /// Ends with an answer whatever happens, except when `token` is cancelled: that stops the transfer. Redirects are
+  /// followed where there is no content. To another server they carry no header of the request.
+  virtual core::Task<HttpAnswer> Send(HttpRequest request, const core::CancellationToken& token = {});
+
+ private:
+  struct Call;
+  class Worker;
+
+  void OnTick() override;
+
+  std::unique_ptr<Worker> _worker;
+};
+
+}  // namespace net

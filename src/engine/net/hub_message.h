@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/json/json.h"
+
+namespace net {
+
+enum class HubMessageType {
+  Handshake,
+  Invocation,
+  StreamItem,
+  Completion,
+  StreamInvocation,
+  CancelInvocation,
+  Ping,
+  Close,
+};
+
+/// What the two ends of a hub tell each other. It depends on the type which members there are.
+struct HubMessage {
+  HubMessageType Type = HubMessageType::Handshake;
+  std::optional<std::string> InvocationId{};
+  std::optional<std::string> Target{};
+  json::Raw Arguments{};  // a list
+  json::Raw Result{};
+  std::optional<std::string> Error{};
+  std::optional<bool> AllowReconnect{};
+
+  JSON(Type, InvocationId, Target, Arguments, Result, Error, AllowReconnect)
+};
+
+inline constexpr json::Rule HubProtocol{.names = json::Names::CamelCase, .writesNulls = false};
+inline constexpr char HubSeparator = '\x1E';  // ends each message
+
+inline std::string TextOf(const HubMessage& message) { return json::ToText(message, HubProtocol) + HubSeparator; }
+
+/// The arguments of a call, which travel as a list. More may come than are asked for.
+template <class... T>
+struct HubArguments {
+  std::tuple<T...> values;
+};
+
+template <class... T>
+void Read(const json::Reader& reader, HubArguments<T...>& arguments) {
+  if (reader.GetSize() < sizeof...(T)) {
+    reader.Fail("too few arguments");
+  }
+  std::size_t index = 0;
+  reader.ForElements([&](const json::Reader& element) {
+    [&]<std::size_t... I>(std::index_sequence<I...>) {
+      ((I == index ? Read(element, std::get<I>(arguments.values)) : void()), ...);
+    }(std::index_sequence_for<T...>());
+    ++index;
+  });
+}
+
+template <class... T>
+void Write(json::Writer& writer, const HubArguments<T...>& arguments) {
+  writer.Begin('[');
+  std::apply([&](const T&... value) { ((writer.Next(), Write(writer, value)), ...); }, arguments.values);
+  writer.End(']');
+}
+
+template <class T>
+using HubValue = std::conditional_t<std::convertible_to<T, std::string_view>, std::string, T>;
+
+template <class... T>
+json::Raw WriteArguments(const T&... values) {
+  return {json::ToText(HubArguments<HubValue<T>...>{{values...}}, json::HubPayloads)};
+}
+
+}  // namespace net

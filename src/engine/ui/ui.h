@@ -1,0 +1,18 @@
+#pragma once
+
+// All that a feature needs to build its screens.
+
+#include "controls.h"
+#include "engine/scene/scene.h"
+#include "list.h"
+#include "scroll.h"
+
+namespace ui {
+
+/// Registers the scene, whose templates lie in `folder`, and the widgets that may stand in them.
+inline void InstallUi(core::Scope& scope, const std::filesystem::path& folder) {
+  InstallScene(scope, folder);
+  scope.Get<Templates>().Add<Button, List, Scroll, Slider, Toggle>();
+}
+
+}  // namespace ui

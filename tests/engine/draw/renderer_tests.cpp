@@ -1,0 +1,361 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <functional>
+
+#include "engine/draw/picture.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+#include "test_fonts.h"
+
+using namespace draw;
+
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }  // taken once for a window
+
+namespace {
+
+constexpr int Size = 64;
+constexpr Colour Red = Rgb(0xFF0000);
+constexpr Colour Green = Rgb(0x00FF00);
+constexpr Colour Blue = Rgb(0x0000FF);
+
+/// A black picture of 64 by 64 pixels to draw on.
+class Drawing : public testing::Test {
+ protected:
+  void Draw(const std::function<void(Canvas&)>& draw, float scale = 1) {
+    renderer->Begin(Size, Size, scale, Rgb(0));
+    draw(*renderer);
+    renderer->End();
+    Picture picture = screen->Read();
+    pixels.assign(picture.Pixels().begin(), picture.Pixels().end());
+  }
+
+  /// As 0xRRGGBB.
+  int At(int x, int y) const {
+    const std::uint8_t* pixel = &pixels[static_cast<std::size_t>(y * Size + x) * 4];
+    return pixel[0] << 16 | pixel[1] << 8 | pixel[2];
+  }
+
+  std::unique_ptr<Screen> screen = Screen::Offscreen(Size, Size);
+  std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>(TestFonts());
+  std::vector<std::uint8_t> pixels;
+};
+
+std::shared_ptr<Picture> Plain(int width, int height, std::array<std::uint8_t, 4> colour) {
+  std::vector<std::uint8_t> pixels;
+  for (int i = 0; i < width * height; ++i) {
+    pixels.insert(pixels.end(), colour.begin(), colour.end());
+  }
+  return std::make_shared<Picture>(width, height, pixels);
+}
+
+}  // namespace
+
+TEST_F(Drawing, KeepsUprightEdgesCrisp) {
+  for (float scale : {1.f, 0.667f, 1.333f}) {
+    Draw([](Canvas& canvas) { canvas.DrawBox({7.3f, 5.6f, 20.2f, 11.7f}, {.fill = Red}); }, scale);
+    for (int y = 0; y < Size; ++y) {
+      for (int x = 0; x < Size; ++x) {
+        EXPECT_TRUE(At(x, y) == 0 || At(x, y) == 0xFF0000) << x << ' ' << y;
+      }
+    }
+  }
+}
+
+TEST_F(Drawing, RoundsAndFrames) {
+  Draw([](Canvas& canvas) { canvas.DrawBox({0, 0, 64, 64}, {.fill = Red, .radius = 20, .border = {4, Green}}); });
+  EXPECT_EQ(At(2, 2), 0);
+  EXPECT_EQ(At(32, 3), 0x00FF00);
+  EXPECT_EQ(At(32, 4), 0xFF0000);
+  EXPECT_EQ(At(7, 7), 0x00FF00) << "the frame follows the corner";
+}
+
+TEST_F(Drawing, Clips) {
+  using Steps = std::function<void(Canvas&)>;
+  struct Case {
+    const char* name;
+    Steps push;
+    Point inside;
+    Point outside;
+  };
+  const Case cases[] = {
+      {"straight", [](Canvas& c) { c.PushClip({10, 10, 20, 20}); }, {10, 29}, {9, 30}},
+      {"round", [](Canvas& c) { c.PushClip({10, 10, 40, 40}, Round); }, {16, 17}, {13, 13}},
+      {"straight in round",
+       [](Canvas& c) {
+         c.PushClip({0, 0, 64, 64}, Round);
+         c.PushClip({0, 0, 32, 64});
+       },
+       {31, 2},
+       {2, 2}},
+      {"round in round",
+       [](Canvas& c) {
+         c.PushClip({0, 0, 40, 40}, Round);
+         c.PushClip({20, 0, 40, 40}, Round);
+       },
+       {30, 20},
+       {16, 20}},
+      {"turned",
+       [](Canvas& c) {
+         c.PushTransform(Transform::Move({32, 32}) * Transform::Rotate(45));
+         c.PushClip({-15, -15, 30, 30});
+       },
+       {32, 13},
+       {20, 20}},
+  };
+  for (const Case& it : cases) {
+    Draw([&](Canvas& canvas) {
+      it.push(canvas);
+      canvas.DrawBox({-200, -200, 400, 400}, {.fill = Red});
+    });
+    EXPECT_EQ(At(static_cast<int>(it.inside.x), static_cast<int>(it.inside.y)), 0xFF0000) << it.name;
+    EXPECT_EQ(At(static_cast<int>(it.outside.x), static_cast<int>(it.outside.y)), 0) << it.name;
+  }
+}
+
+TEST_F(Drawing, ClipsTurnedThings) {
+  Draw([](Canvas& canvas) {
+    canvas.PushClip({0, 0, 32, 64});
+    canvas.PushTransform(Transform::Move({32, 32}) * Transform::Rotate(10));
+    canvas.DrawBox({-20, -20, 40, 40}, {.fill = Red});
+  });
+  EXPECT_EQ(At(31, 32), 0xFF0000);
+  EXPECT_EQ(At(32, 32), 0);
+}
+
+TEST_F(Drawing, PaintsInOrder) {
+  auto large = Plain(600, 600, {0, 0, 255, 255});
+  auto small = Plain(8, 8, {0, 255, 0, 255});
+  Draw([&](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 64, 64}, {.fill = Red});
+    canvas.DrawPicture(*large, {0, 0, 48, 64});
+    canvas.DrawPicture(*small, {0, 0, 32, 64});
+    canvas.DrawPicture(*large, {0, 0, 16, 64});
+    canvas.DrawBox({0, 0, 8, 64}, {.fill = Red});
+  });
+  EXPECT_EQ(At(60, 9), 0xFF0000);
+  EXPECT_EQ(At(40, 9), 0x0000FF);
+  EXPECT_EQ(At(24, 9), 0x00FF00);
+  EXPECT_EQ(At(12, 9), 0x0000FF);
+  EXPECT_EQ(At(4, 9), 0xFF0000);
+}
+
+TEST_F(Drawing, ShowsAnAmount) {
+  struct Case {
+    Amount::Way way;
+    int there;  // of the quarters from the top left one clockwise, as bits
+  };
+  auto picture = Plain(8, 8, {255, 0, 0, 255});
+  for (auto [way, there] : {Case{Amount::Right, 0b1001}, {Amount::Up, 0b1100}, {Amount::Clockwise, 0b0110}}) {
+    for (bool isPicture : {false, true}) {
+      Draw([&](Canvas& canvas) {
+        Amount half{0.5f, way};
+        isPicture ? canvas.DrawPicture(*picture, {0, 0, 64, 64}, {.amount = half})
+                  : canvas.DrawBox({0, 0, 64, 64}, {.fill = Red, .amount = half});
+      });
+      int shown = (At(16, 16) > 0) | (At(48, 16) > 0) << 1 | (At(48, 48) > 0) << 2 | (At(16, 48) > 0) << 3;
+      EXPECT_EQ(shown, there) << way;
+    }
+  }
+}
+
+TEST_F(Drawing, MultipliesOpacity) {
+  Draw([](Canvas& canvas) {
+    canvas.PushOpacity(0.5f);
+    canvas.PushOpacity(0.5f);
+    canvas.DrawBox({0, 0, 32, 64}, {.fill = White});
+    canvas.Pop();
+    canvas.DrawBox({32, 0, 32, 64}, {.fill = White});
+  });
+  EXPECT_NEAR(At(10, 10) & 255, 64, 1);
+  EXPECT_NEAR(At(40, 10) & 255, 128, 1);
+}
+
+TEST_F(Drawing, StretchesTheMiddleOfNineParts) {
+  auto frame = Plain(12, 12, {0, 0, 255, 255});
+  std::vector<std::uint8_t> pixels(frame->Pixels().begin(), frame->Pixels().end());
+  for (std::size_t corner : {0u, 11u, 132u, 143u}) {
+    pixels[corner * 4] = 255;
+  }
+  frame->SetPixels(pixels);
+  Draw([&](Canvas& canvas) { canvas.DrawPicture(*frame, {0, 0, 64, 64}, {.slice = 4}); });
+  for (int x : {0, 63}) {
+    for (int y : {0, 63}) {
+      EXPECT_EQ(At(x, y), 0xFF00FF);
+    }
+  }
+  EXPECT_EQ(At(2, 2), 0x0000FF) << "the corners keep their size";
+  EXPECT_EQ(At(32, 32), 0x0000FF);
+
+  Draw([&](Canvas& canvas) {
+    canvas.DrawPicture(*frame, {0, 0, 64, 64}, {.radius = Round, .amount = {0.5f}, .slice = 4});
+  });
+  EXPECT_EQ(At(2, 2), 0) << "the whole is round";
+  EXPECT_EQ(At(30, 32), 0x0000FF);
+  EXPECT_EQ(At(34, 32), 0) << "half of the whole is there";
+}
+
+TEST_F(Drawing, ShowsNothingOfWhatHasNoSize) {
+  auto picture = Plain(8, 8, {255, 0, 0, 255});
+  Draw([&](Canvas& canvas) {
+    canvas.DrawBox({10, 0, 0, 64}, {.fill = Red});
+    canvas.DrawPicture(*picture, {20, 0, 20, 0});
+    canvas.DrawBox({30, 0, 30, 64}, {.fill = Red, .amount = {0}});
+    canvas.PushTransform(Transform::Scale(0));
+    canvas.DrawBox({0, 0, 64, 64}, {.fill = Red, .shadow = {{}, 10, White}});
+    canvas.DrawText(Text(TestFonts(), "Play", {}), {});
+  });
+  EXPECT_TRUE(std::ranges::all_of(pixels, [](int value) { return value == 0 || value == 255; }));
+  EXPECT_EQ(std::ranges::count(pixels, 255), Size * Size) << "only the opacity";
+}
+
+TEST_F(Drawing, FollowsPicturesThatChange) {
+  for (int size : {8, 600}) {
+    auto film = Plain(size, size, {255, 0, 0, 255});
+    Draw([&](Canvas& canvas) { canvas.DrawPicture(*film, {0, 0, 64, 64}, {.tint = White}); });
+    EXPECT_EQ(At(32, 32), 0xFF0000);
+    film->SetPixels(Plain(size, size, {0, 255, 0, 255})->Pixels());
+    Draw([&](Canvas& canvas) { canvas.DrawPicture(*film, {0, 0, 64, 64}, {.tint = White}); });
+    EXPECT_EQ(At(32, 32), 0x00FF00);
+  }
+}
+
+TEST_F(Drawing, HasRoomForAnyNumberOfPictures) {
+  // More than the atlas holds, in one frame: each is shown before its place goes to another.
+  constexpr int count = 100;
+  std::vector<std::shared_ptr<Picture>> all;
+  for (int i = 0; i < count; ++i) {
+    all.push_back(Plain(320, 320, {static_cast<std::uint8_t>(i), 0, 255, 255}));
+  }
+  for (int frame = 0; frame < 2; ++frame) {
+    Draw([&](Canvas& canvas) {
+      for (int i = 0; i < count; ++i) {
+        canvas.DrawPicture(*all[static_cast<std::size_t>(i)], {i % 10 * 6.f, i / 10 * 6.f, 6, 6});
+      }
+    });
+    for (int i = 0; i < count; ++i) {
+      EXPECT_EQ(At(i % 10 * 6 + 3, i / 10 * 6 + 3), i << 16 | 255);
+    }
+  }
+}
+
+TEST_F(Drawing, HasRoomForAnyNumberOfClips) {
+  Draw([&](Canvas& canvas) {
+    canvas.PushClip({0, 0, 64, 64}, Round);
+    for (int i = 0; i < 600; ++i) {
+      canvas.PushClip({0, 0, 40, 64}, 8);
+      canvas.DrawBox({0, 0, 64, 64}, {.fill = i == 599 ? Green : Red});
+      canvas.Pop();
+    }
+    canvas.DrawBox({48, 0, 16, 64}, {.fill = Blue});
+  });
+  EXPECT_EQ(At(32, 32), 0x00FF00);
+  EXPECT_EQ(At(42, 32), 0);
+  EXPECT_EQ(At(56, 32), 0x0000FF);
+  EXPECT_EQ(At(62, 2), 0) << "the outer clip still holds";
+}
+
+TEST_F(Drawing, GradientsHaveNoBands) {
+  // Six steps of blue over 64 rows: with bands, whole rows would have the same colour.
+  Draw([](Canvas& canvas) { canvas.DrawBox({0, 0, 64, 64}, {.fill = {Rgb(0x101E33), Rgb(0x101E39)}}); });
+  for (int y = 0; y < Size; ++y) {
+    float sum = 0;
+    for (int x = 0; x < Size; ++x) {
+      sum += static_cast<float>(At(x, y) & 255);
+    }
+    EXPECT_NEAR(sum / Size, 0x33 + 6 * (static_cast<float>(y) + 0.5f) / Size, 0.2f) << y;
+  }
+}
+
+TEST_F(Drawing, ShadowsFadeOutwards) {
+  Draw([](Canvas& canvas) { canvas.DrawBox({16, 16, 32, 32}, {.shadow = {{0, 4}, 16, White}}); });
+  int last = 256;
+  for (int y : {36, 52, 56, 60}) {
+    int now = At(32, y) & 255;
+    EXPECT_LT(now, last);
+    last = now;
+  }
+  EXPECT_NEAR(At(32, 52) & 255, 116, 4) << "as a Gaussian blur has it at the edge";
+  EXPECT_GT(At(32, 50), At(32, 17)) << "it lies lower";
+}
+
+TEST(Transform, GoesThereAndBack) {
+  const Transform tilted{0.8f, 0.1f, -0.2f, 0.7f, 30, 20, 0.002f, -0.001f};
+  const Transform flat = Transform::Move({5, 9}) * Transform::Rotate(30) * Transform::Scale(2, 3);
+  for (const Transform& outer : {tilted, flat}) {
+    for (const Transform& inner : {tilted, flat}) {
+      Point point{12, -7};
+      Point seen = (outer * inner)(point);
+      EXPECT_NEAR(seen.x, outer(inner(point)).x, 0.001);
+      EXPECT_NEAR(seen.y, outer(inner(point)).y, 0.001);
+      EXPECT_NEAR((outer * inner).Inverse()(seen).x, point.x, 0.001);
+      EXPECT_NEAR((outer * inner).Inverse()(seen).y, point.y, 0.001);
+    }
+  }
+}
+
+/// The right side is farther away, so the middle lies right of the middle of the picture on the screen.
+TEST_F(Drawing, SeesDepth) {
+  const Transform tilted{1.4f, 0.2f, 0, 1, 4, 8, 0.025f, 0};
+  const Rect place{0, 0, 40, 40};
+  std::vector<std::uint8_t> halves;
+  for (int i = 0; i < 64 * 64; ++i) {
+    halves.insert(halves.end(), {std::uint8_t(i % 64 < 32 ? 255 : 0), std::uint8_t(i % 64 < 32 ? 0 : 255), 0, 255});
+  }
+  Picture picture(64, 64, halves);
+  const std::function<void(Canvas&)> halfRed[] = {
+      [&](Canvas& canvas) { canvas.DrawPicture(picture, place); },
+      [&](Canvas& canvas) {
+        canvas.DrawBox(place, {.fill = Green});
+        canvas.PushClip({0, 0, 20, 40});
+        canvas.DrawBox(place, {.fill = Red});
+        canvas.Pop();
+      },
+  };
+  for (const auto& draw : halfRed) {
+    Draw([&](Canvas& canvas) {
+      canvas.PushTransform(tilted);
+      draw(canvas);
+      canvas.Pop();
+    });
+    for (float y : {4.f, 20.f, 36.f}) {
+      for (auto [x, colour] :
+           {std::pair{-2.f, 0}, {2.f, 0xFF0000}, {17.f, 0xFF0000}, {23.f, 0x00FF00}, {37.f, 0x00FF00}, {44.f, 0}}) {
+        Point pixel = tilted({x, y});
+        EXPECT_EQ(At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)), colour) << x << ' ' << y;
+      }
+    }
+  }
+}
+
+TEST_F(Drawing, WritesText) {
+  Text text(TestFonts(), "I🟥", {.size = 40, .colour = Green});
+  Draw([&](Canvas& canvas) { canvas.DrawText(text, {2, 2}); });
+  Rect letter{2 + text.Glyphs()[0].origin.x, 12, text.Glyphs()[1].origin.x, 32};
+  EXPECT_EQ(At(static_cast<int>(letter.Centre().x), 28), 0x00FF00);
+  EXPECT_GT(At(static_cast<int>(letter.Right()) + 24, 28) >> 16, 200) << "the emoji is red";
+  EXPECT_EQ(At(32, 60), 0);
+
+  Draw([&](Canvas& canvas) { canvas.DrawText(Text(TestFonts(), "I", {.size = 60}), {20, 0}, {.tint = {Red, Blue}}); });
+  int x = 20 + static_cast<int>(Text(TestFonts(), "I", {.size = 60}).Size().x / 2);
+  EXPECT_GT(At(x, 25) >> 16, At(x, 55) >> 16) << "the gradient goes over the letter";
+  EXPECT_LT(At(x, 25) & 255, At(x, 55) & 255);
+}
+
+TEST(Screen, AWindowShowsTheSame) {
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  std::vector<std::uint8_t> pictures[2];
+  for (bool isWindow : {false, true}) {
+    auto screen = isWindow ? Screen::Window("Test", 200, 100) : Screen::Offscreen(200, 100);
+    Renderer renderer(TestFonts());
+    renderer.Begin(screen->Width(), screen->Height(), 1, Rgb(0x101E33));
+    renderer.DrawBox({10, 10, 150, 60}, {.fill = {Red, Blue}, .radius = 20, .shadow = {{0, 4}, 16, White}});
+    renderer.DrawText(Text(TestFonts(), "Play 🦊", {}), {20, 20});
+    renderer.End();
+    std::ranges::copy(screen->Read().Pixels(), std::back_inserter(pictures[isWindow]));
+    screen->Show();
+  }
+  EXPECT_EQ(pictures[0], pictures[1]);
+}

@@ -1,0 +1,430 @@
+#include <fstream>
+#include <random>
+
+#include "net_test.h"
+#include "temporary_folder.h"
+
+namespace net {
+
+namespace {
+
+/// Does what the client tells it.
+void Obey(const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
+  if (message.Target == "Echo") {
+    peer->Answer(message, message.Arguments);
+  } else if (message.Target == "Fail") {
+    throw std::runtime_error("no seat");
+  } else if (message.Target == "Say") {
+    peer->Say(json::FromText<std::vector<std::string>>(message.Arguments.text, json::Plain)->front());
+  } else if (message.Target == "Drop") {
+    peer->Drop();
+  }
+}
+
+std::string CheckToken(HubPeer& peer) { return peer.Token() == "secret" ? "" : "wrong token"; }
+
+core::Task<std::string> GiveToken(std::string token) { co_return token; }
+
+core::Task<std::string> GiveNoToken() {
+  throw std::runtime_error("no token");
+  co_return "";
+}
+
+class HubTest : public NetTest {
+ protected:
+  HubTest() {
+    core::LogError = [this](std::string_view text) { events.emplace_back(text); };
+    Trust(trusted);
+  }
+
+  void Trust(const TrustedHost& host) {
+    scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HubThread>(host); });
+  }
+
+  HubConnection& Make() {
+    auto& hub = scope->Make<HubConnection>(settings);
+    hub.StateChanged.Add(&hub, [this](HubState state, const std::string& error) {
+      events.push_back(std::string(json::EnumerationOf<HubState>().NameOf(static_cast<int>(state))));
+      errors.push_back(error);
+    });
+    hub.On("Greet", &hub, [this](const std::string& name) { events.push_back("Greet " + name); });
+    return hub;
+  }
+
+  HubConnection& Connect() {
+    HubConnection& hub = Make();
+    EXPECT_EQ(Await(hub.Start()), "");
+    events.clear();
+    errors.clear();
+    return hub;
+  }
+
+  bool WaitFor(const std::string& event) {
+    return RunUntil([&] { return !events.empty() && events.back() == event; });
+  }
+
+  Server server{
+      {.hubs = {{"/hub", {.open = CheckToken, .hear = Obey}}, {"/mute", {.hear = Obey, .pingInterval = 100}}}},
+      identity};
+  HubSettings settings{.url = server.Url("/hub"),
+                       .getToken = [] { return GiveToken("secret"); },
+                       .getRetryDelay = [](int, const std::string&) { return 0; }};
+  std::vector<std::string> events;
+  std::vector<std::string> errors;
+};
+
+using Events = std::vector<std::string>;
+
+std::string Greet(const std::string& name) {
+  return R"({"type":1,"target":"Greet","arguments":[")" + name + "\"]}\x1E";
+}
+
+TEST_F(HubTest, ConnectsOrTellsWhyNot) {
+  StrangeServer silent(""), rude("Go away!\n");
+  settings.connectTimeout = 1;
+  auto with = [this](auto change) {
+    HubSettings changed = settings;
+    change(changed);
+    return changed;
+  };
+  const struct {
+    const char* name;
+    HubSettings settings;
+    std::string error;
+  } cases[] = {
+      {"good", settings, ""},
+      {"wrong token", with([](auto& s) { s.getToken = nullptr; }), "wrong token"},
+      {"no token", with([](auto& s) { s.getToken = GiveNoToken; }), "no token"},
+      {"no hub", with([&](auto& s) { s.url = server.Url("/"); }),
+       "The WebSocket handshake was declined by the remote peer"},
+      {"no address", with([](auto& s) { s.url = "http://localhost"; }),
+       "The address does not begin with https:// or is malformed."},
+      {"nobody there", with([](auto& s) { s.url = "https://localhost:1"; }), "Connection refused"},
+      {"silent server", with([&](auto& s) { s.url = silent.Url(); }), "nothing was heard in time"},
+      {"no TLS", with([&](auto& s) { s.url = rude.Url(); }), "wrong version number (SSL routines)"},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.name);
+    settings = test.settings;
+    HubConnection& hub = Make();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      events.clear();
+      EXPECT_EQ(Await(hub.Start()), test.error);
+      EXPECT_EQ(events, (Events{"Connecting", test.error.empty() ? "Connected" : "Disconnected"}));
+      hub.Stop();
+    }
+  }
+}
+
+TEST_F(HubTest, TrustsACertificateOnlyForItsHost) {
+  const std::string refusal = "certificate verify failed (SSL routines)";
+  Trust({"example.org", identity.certificate});
+  EXPECT_EQ(Await(Make().Start()), refusal);
+
+  Identity other = MakeIdentity("example.org");
+  Server impostor({.hubs = {{"/hub", {}}}}, other);
+  settings.url = impostor.Url("/hub");
+  Trust({"localhost", other.certificate});
+  EXPECT_EQ(Await(Make().Start()), refusal);
+}
+
+TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
+  const struct {
+    std::vector<std::string> texts;
+    Events events;
+  } cases[] = {
+      {{Greet("Ann") + Greet("Bob")}, {"Greet Ann", "Greet Bob"}},
+      {{Greet("Ann").substr(0, 20), Greet("Ann").substr(20)}, {"Greet Ann"}},
+      {{"{\"type\":6}\x1E"}, {}},
+      {{"nonsense\x1E"}, {"A message of the hub is unreadable: "}},
+      {{"{\"type\":1,\"target\":5}\x1E"}, {"A message of the hub is unreadable: "}},
+      {{"{\"type\":99}\x1E"}, {"The hub has sent a message of an unknown type."}},
+      {{"{}\x1E"}, {"The hub has sent a message of an unknown type."}},
+      {{"{\"type\":1,\"target\":\"Go\",\"arguments\":[]}\x1E"},
+       {"The hub has called Go, for which there is no handler."}},
+      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[]}\x1E"}, {"The arguments of Greet are unreadable: "}},
+      {{"{\"type\":1,\"target\":\"Greet\",\"arguments\":[5]}\x1E"}, {"The arguments of Greet are unreadable: "}},
+      {{"{\"type\":3,\"invocationId\":\"77\",\"result\":1}\x1E"}, {}},
+  };
+  HubConnection& hub = Connect();
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.texts[0]);
+    events.clear();
+    for (const std::string& text : test.texts) {
+      EXPECT_TRUE(hub.Send("Say", text));
+    }
+    hub.Send("Say", Greet("the end"));
+    ASSERT_TRUE(WaitFor("Greet the end"));
+    events.pop_back();
+    ASSERT_EQ(events.size(), test.events.size());
+    for (std::size_t i = 0; i < events.size(); ++i) {
+      EXPECT_TRUE(events[i].starts_with(test.events[i])) << events[i];
+    }
+  }
+}
+
+TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
+  settings.messageLimit = 100'000;
+  std::string half = "half" + std::string(90'000, ' ');
+  const Events back{"Reconnecting", "Connected"};
+  const struct {
+    const char* name;
+    std::string path;
+    std::vector<std::string> texts;
+    bool isDropped;
+    Events events;
+  } cases[] = {
+      {"dropped", "/hub", {}, true, back},
+      {"dropped in the middle of a frame", "/hub", {half}, true, back},
+      {"silent", "/mute", {}, false, back},
+      {"too large", "/hub", {half, half}, false, back},
+      {"sent away for a moment", "/hub", {"{\"type\":7,\"allowReconnect\":true}\x1E"}, false, back},
+      {"sent away", "/hub", {"{\"type\":7,\"error\":\"banned\"}\x1E"}, false, {"Disconnected"}},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.name);
+    settings.url = server.Url(test.path);
+    settings.serverTimeout = test.path == "/mute" ? 0.5 : 100;
+    HubConnection& hub = Connect();
+    core::Task<json::Result<int>> unanswered = hub.Invoke<int>("Nothing");
+    for (const std::string& text : test.texts) {
+      hub.Send("Say", text);
+    }
+    if (test.isDropped) {
+      hub.Send("Drop");
+    }
+    EXPECT_TRUE(WaitFor(test.events.back()));
+    EXPECT_EQ(events, test.events);
+    EXPECT_EQ(errors.front().empty(), false);
+    EXPECT_EQ(Await(unanswered).error, "The connection has ended before the answer.");
+    hub.Destroy();
+  }
+}
+
+TEST_F(HubTest, AsksThePolicyBeforeEachAttempt) {
+  std::vector<int> asked;
+  core::Ref<HubConnection> asking;
+  settings.getRetryDelay = [&](int attempts, const std::string& error) -> std::optional<double> {
+    EXPECT_FALSE(error.empty());
+    EXPECT_FALSE(asking->Send("Echo"));
+    asked.push_back(attempts);
+    return attempts < 3 ? std::optional(0.01) : std::nullopt;
+  };
+  std::string token = "secret";
+  settings.getToken = [&] { return GiveToken(token); };
+  HubConnection& hub = Connect();
+  asking = &hub;
+  token = "stale";
+  hub.Send("Drop");
+  ASSERT_TRUE(WaitFor("Disconnected"));
+  EXPECT_EQ(events, (Events{"Reconnecting", "Disconnected"}));
+  EXPECT_EQ(errors.back(), "wrong token");
+  EXPECT_EQ(asked, (std::vector{0, 1, 2, 3}));
+}
+
+TEST_F(HubTest, StopsInEveryState) {
+  core::CompletionSource<std::string> token;
+  const struct {
+    const char* name;
+    std::function<void(HubConnection&)> reach;
+    Events events;
+  } cases[] = {
+      {"waits for a token", [](HubConnection&) {}, {"Connecting", "Disconnected"}},
+      {"connects", [&](HubConnection&) { token.Set("secret"), loop.Step(); }, {"Connecting", "Disconnected"}},
+      {"is connected", [&](HubConnection&) { WaitFor("Connected"); }, {"Connecting", "Connected", "Disconnected"}},
+      {"waits to come back",
+       [&](HubConnection& hub) { WaitFor("Connected"), hub.Send("Drop"), WaitFor("Reconnecting"); },
+       {"Connecting", "Connected", "Reconnecting", "Disconnected"}},
+  };
+  settings.getToken = [&] { return token.Wait(); };
+  settings.getRetryDelay = [](int, const std::string&) { return 0.1; };
+  int connections = CountConnections();
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.name);
+    events.clear();
+    HubConnection& hub = Make();
+    core::Task<std::string> start = hub.Start();
+    test.reach(hub);
+    hub.Stop();
+    EXPECT_EQ(hub.State(), HubState::Disconnected);
+    EXPECT_EQ(events, test.events);
+    EXPECT_FALSE(hub.Send("Echo"));
+    core::Task<std::string> second = hub.Start();
+    token.Set("secret");
+    EXPECT_EQ(Await(second), "");
+    events.clear();
+    RunUntil([] { return false; }, 0.2);
+    EXPECT_EQ(events, Events{});  // nothing of the first start goes on
+    hub.Destroy();
+    EXPECT_EQ(events, Events{"Disconnected"});
+    EXPECT_TRUE(RunUntil([&] { return CountConnections() == connections; }));
+  }
+}
+
+TEST_F(HubTest, StopsWhereNobodyAnswers) {
+  StrangeServer silent("");
+  settings.url = silent.Url();
+  HubConnection& hub = Make();
+  int connections = CountConnections();
+  core::Start(hub.Start());
+  ASSERT_TRUE(RunUntil([&] { return CountConnections() > connections; }));
+  hub.Stop();
+  EXPECT_TRUE(RunUntil([&] { return CountConnections() == connections; }, 0.5));
+}
+
+TEST_F(HubTest, SendsAllBeforeItStops) {
+  std::atomic<int> heard = 0;
+  auto count = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) { heard += message.Target == "Count"; };
+  Server counter({.hubs = {{"/hub", {.hear = count}}}}, identity);
+  settings.url = counter.Url("/hub");
+  HubConnection& hub = Connect();
+  for (int i = 0; i < 5; ++i) {
+    hub.Send("Count");
+  }
+  hub.Stop();
+  EXPECT_TRUE(RunUntil([&] { return heard == 5; }));
+}
+
+TEST_F(HubTest, TellsEverybodyTheSameOrder) {
+  HubConnection& hub = Make();
+  hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) {
+    if (state == HubState::Connected) {
+      hub.Stop();
+    }
+  });
+  std::vector<HubState> late;
+  hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) { late.push_back(state); });
+  core::Start(hub.Start());
+  ASSERT_TRUE(WaitFor("Disconnected"));
+  EXPECT_EQ(late, (std::vector{HubState::Connecting, HubState::Connected, HubState::Disconnected}));
+}
+
+TEST_F(HubTest, AnswersCalls) {
+  HubConnection& hub = Connect();
+  EXPECT_EQ(Await(hub.Invoke<std::vector<int>>("Echo", 1, 2)).value, (std::vector{1, 2}));
+  EXPECT_EQ(Await(hub.Invoke("Echo", "Ann", HubState::Connected)).value.text, R"(["Ann","Connected"])");
+  EXPECT_EQ(Await(hub.Invoke("Fail")).error, "no seat");
+  EXPECT_NE(Await(hub.Invoke<int>("Echo", 1)).error, "");
+  hub.Stop();
+  EXPECT_EQ(Await(hub.Invoke("Echo")).error, "There is no connection.");
+}
+
+TEST_F(HubTest, KeepsSeveralHandlersForAMethod) {
+  HubConnection& hub = Connect();
+  hub.On("Greet", &hub, [&](std::string name) {
+    events.push_back("Hello " + name);
+    hub.Remove("Greet");
+  });
+  hub.Send("Say", Greet("Ann") + Greet("Bob"));
+  ASSERT_TRUE(WaitFor("The hub has called Greet, for which there is no handler."));
+  EXPECT_EQ(events.size(), 3);
+  EXPECT_EQ(events[1], "Hello Ann");
+}
+
+TEST_F(HubTest, SpreadsAFloodOverManyFrames) {
+  HubConnection& hub = Connect();
+  std::vector<int> heard;
+  hub.On("Count", &hub, [&](int number) {
+    heard.push_back(number);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  });
+  std::string flood;
+  for (int i = 0; i < 100; ++i) {
+    flood += R"({"type":1,"target":"Count","arguments":[)" + std::to_string(i) + "]}\x1E";
+  }
+  hub.Send("Say", flood);
+  std::size_t most = 0;
+  ASSERT_TRUE(RunUntil([&, before = heard.size()]() mutable {
+    most = std::max(most, heard.size() - before);
+    before = heard.size();
+    return before == 100;
+  }));
+  EXPECT_LT(most, 10);
+  EXPECT_TRUE(std::ranges::is_sorted(heard));
+}
+
+TEST_F(HubTest, LetsTheServerWaitWhenItHasEnoughToDo) {
+  std::string flood;
+  for (int i = 0; i < 100; ++i) {
+    flood += Greet("Ann");
+  }
+  auto socket = scope->Get<HubThread>().Connect(settings, "secret");
+  for (int i = 0; i < 30; ++i) {
+    socket->Send({.Type = HubMessageType::Invocation, .Target = "Say", .Arguments = WriteArguments(flood)});
+  }
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  std::size_t count = socket->Take().size();
+  EXPECT_LT(count, 1200);
+  EXPECT_TRUE(RunUntil([&] { return (count += socket->Take().size()) > 3000; }));
+  socket->Close();
+}
+
+TEST_F(HubTest, ServesAnIndependentClient) {
+  if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
+    GTEST_SKIP() << "@microsoft/signalr is not here";
+  }
+  TemporaryFolder folder;
+  std::string file = folder / "server.pem";
+  std::ofstream(file) << identity.certificate;
+  std::string command =
+      "NODE_EXTRA_CA_CERTS=" + file + " node source/tests/engine/net/signalr_client.mjs " + server.Url("/hub");
+  EXPECT_EQ(std::system(command.c_str()), 0);
+}
+
+/// Lets all go wrong at any time for a while.
+TEST_F(HubTest, SurvivesFaults) {
+  std::mt19937 random{std::random_device()()};
+  auto pick = [&](int count) { return static_cast<int>(random() % count); };
+  settings.connectTimeout = 0.2;
+  settings.serverTimeout = 0.2;
+  settings.messageLimit = 10'000;
+  settings.getToken = [&] { return pick(10) == 0 ? GiveNoToken() : GiveToken(pick(10) == 0 ? "stale" : "secret"); };
+  settings.getRetryDelay = [&](int attempts, const std::string&) -> std::optional<double> {
+    return attempts < 5 ? std::optional(pick(20) / 1000.0) : std::nullopt;
+  };
+  std::vector<core::Ref<HubConnection>> hubs(10);
+  const std::string texts[] = {Greet("Ann"),
+                               "{\"type\":",
+                               "\x1E",
+                               "{\"type\":7}\x1E",
+                               "\xFF\x1E",
+                               "{}\x1E",
+                               std::string(20'000, ' '),
+                               "{\"type\":7,\"allowReconnect\":true}\x1E"};
+  const std::function<void(HubConnection&)> deeds[] = {
+      [](HubConnection& hub) { hub.Stop(); },
+      [](HubConnection& hub) { hub.Destroy(); },
+      [](HubConnection& hub) { hub.Send("Drop"); },
+      [&](HubConnection& hub) { hub.Send("Say", texts[pick(std::size(texts))]); },
+      [&](HubConnection& hub) { core::Start(hub.Invoke(pick(2) ? "Echo" : "Fail")); },
+  };
+  auto watch = [&](HubConnection& hub) {
+    hub.StateChanged.Add(&hub, [last = HubState::Disconnected](HubState state, const std::string&) mutable {
+      bool isFirst = last == HubState::Disconnected;
+      EXPECT_EQ(isFirst, state == HubState::Connecting);
+      EXPECT_NE(state, last);
+      last = state;
+    });
+  };
+  auto act = [&] {
+    core::Ref<HubConnection>& hub = hubs[pick(hubs.size())];
+    if (!hub) {
+      hub = &scope->Make<HubConnection>(settings);
+      watch(*hub);
+    }
+    if (hub->State() == HubState::Disconnected) {
+      core::Start(hub->Start());
+    } else if (pick(10) == 0) {
+      deeds[pick(std::size(deeds))](*hub);
+    }
+    return false;
+  };
+  RunUntil(act, 3);
+  settings.getToken = [] { return GiveToken("secret"); };
+  settings.connectTimeout = 5;
+  EXPECT_EQ(Await(scope->Make<HubConnection>(settings).Start()), "");
+}
+
+}  // namespace
+
+}  // namespace net

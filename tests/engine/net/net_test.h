@@ -1,0 +1,109 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/net/http.h"
+#include "engine/net/hub.h"
+#include "service/server.h"
+
+namespace net {
+
+/// Everything that a test of the net needs. Nothing may be left when it ends.
+class NetTest : public testing::Test {
+ protected:
+  void TearDown() override {
+    scope.reset();
+    loop.Step();
+    loop.Step();  // for those who awaited something that has ended with the scope
+    EXPECT_TRUE(loop.Unfinished().empty());
+    EXPECT_EQ(core::Scope::Living(), 0);
+  }
+
+  ~NetTest() override {
+    core::LogError = [](std::string_view) {};
+    EXPECT_TRUE(RunUntil([this] { return CountThreads() == _threads; }));
+  }
+
+  /// Runs frames until `isDone`. Tells whether that came in time.
+  template <class Condition>
+  bool RunUntil(Condition isDone, double seconds = 5) {
+    for (auto end = Clock::now() + std::chrono::duration<double>(seconds); !isDone();) {
+      if (Clock::now() > end) {
+        return false;
+      }
+      Clock::time_point now = Clock::now();
+      loop.Step(std::chrono::duration<double>(now - _lastFrame).count());
+      _lastFrame = now;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return true;
+  }
+
+  /// Runs frames until a task is done, and gives its result.
+  template <class T>
+  T Await(core::Task<T> task) {
+    EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
+    return task.Result();
+  }
+
+  static int CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
+
+  static int CountConnections() {
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+      std::error_code error;  // it may be closed by now
+      count += std::filesystem::read_symlink(file, error).string().starts_with("socket:");
+    }
+    return count;
+  }
+
+  core::Loop loop;
+  Identity identity = MakeIdentity();
+  TrustedHost trusted{"localhost", identity.certificate};
+  core::Scope::Holder scope;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  int _threads = CountThreads();
+  Clock::time_point _lastFrame = Clock::now();
+};
+
+/// Speaks no TLS: says one thing to whoever connects, or nothing for ever.
+class StrangeServer {
+ public:
+  explicit StrangeServer(std::string word) : _word(std::move(word)) {
+    bind(_listener, reinterpret_cast<sockaddr*>(&_address), sizeof _address);
+    listen(_listener, 10);
+    socklen_t size = sizeof _address;
+    getsockname(_listener, reinterpret_cast<sockaddr*>(&_address), &size);
+    _thread = std::jthread([this] {
+      for (int client; !_word.empty() && (client = accept(_listener, nullptr, nullptr)) >= 0; close(client)) {
+        send(client, _word.data(), _word.size(), MSG_NOSIGNAL);
+      }
+    });
+  }
+
+  ~StrangeServer() {
+    shutdown(_listener, SHUT_RDWR);
+    _thread.join();
+    close(_listener);
+  }
+
+  std::string Url() const { return "https://localhost:" + std::to_string(ntohs(_address.sin_port)); }
+
+ private:
+  std::string _word;
+  int _listener = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in _address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  std::jthread _thread;
+};
+
+}  // namespace net

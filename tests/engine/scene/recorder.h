@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/draw/text.h"
+
+namespace scene {
+
+/// A canvas for tests. It writes down what is drawn and where that comes to lie, as in "box 40 80 1000 200 at 50%".
+class Recorder : public draw::Canvas {
+ public:
+  std::string Take() { return std::exchange(_record, {}); }
+
+  void DrawBox(const draw::Rect& place, const draw::Box&) override { Write("box", place); }
+  void DrawPicture(const draw::Picture&, const draw::Rect& place, const draw::PictureStyle&) override {
+    Write("picture", place);
+  }
+  void DrawText(const draw::Text& text, draw::Point place, const draw::TextEffect&) override {
+    draw::Rect lines = text.Place();
+    Write("text", {place.x + lines.x, place.y + lines.y, lines.width, lines.height});
+  }
+
+  void PushTransform(const draw::Transform& transform) override {
+    _states.push_back({_states.back().transform * transform, _states.back().opacity});
+  }
+  void PushClip(const draw::Rect& place, float) override {
+    Write("clip", place);
+    _states.push_back(_states.back());
+  }
+  void PushOpacity(float opacity) override {
+    _states.push_back({_states.back().transform, _states.back().opacity * opacity});
+  }
+  void Pop() override { _states.pop_back(); }
+
+ private:
+  struct State {
+    draw::Transform transform;
+    float opacity = 1;
+  };
+
+  void Write(const char* what, const draw::Rect& place) {
+    draw::Point corner = _states.back().transform({place.x, place.y});
+    draw::Point end = _states.back().transform({place.Right(), place.Bottom()});
+    _record += what;
+    for (float value : {corner.x, corner.y, end.x - corner.x, end.y - corner.y}) {
+      _record += " " + std::to_string(std::lround(value));
+    }
+    if (_states.back().opacity < 1) {
+      _record += " at " + std::to_string(std::lround(100 * _states.back().opacity)) + "%";
+    }
+    _record += '\n';
+  }
+
+  std::string _record;
+  std::vector<State> _states{{}};
+};
+
+}  // namespace scene

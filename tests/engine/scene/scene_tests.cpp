@@ -1,0 +1,883 @@
+#include <random>
+
+#include "scene_test.h"
+
+using namespace scene;
+
+namespace {
+
+TEST_F(SceneTest, HooksComeInOrder) {
+  Node& outer = Make(R"(<Teller name="outer"><Teller name="a"/><Teller name="b" active="false"/></Teller>)");
+  EXPECT_EQ(TakeStory(), "a-create b-create outer-create a-enable outer-enable");
+  loop.Step();
+  EXPECT_EQ(TakeStory(), "a-start outer-start a-update outer-update a-late outer-late");
+  outer.Children()[1]->SetActive(true);
+  outer.SetActive(false);
+  outer.Children()[0]->SetActive(false);
+  loop.Step();
+  EXPECT_EQ(TakeStory(), "b-enable outer-disable a-disable b-disable");
+  outer.SetActive(true);
+  loop.Step();
+  EXPECT_EQ(TakeStory(), "b-enable outer-enable b-start b-update outer-update b-late outer-late");
+  outer.Destroy();
+  EXPECT_EQ(TakeStory(), "outer-disable b-disable outer-destroy b-destroy a-destroy");
+  loop.Step();
+  EXPECT_EQ(TakeStory(), "");
+}
+
+TEST_F(SceneTest, HooksMayChangeTheTree) {
+  struct Case {
+    const char* when;
+    std::function<void(Teller&)> action;
+    const char* story;
+  };
+  auto fail = [](Teller&) { throw std::runtime_error("fault"); };
+  auto hide = [](Teller& teller) { teller.GetNode().Parent()->SetActive(false); };
+  auto destroy = [](Teller& teller) { teller.GetNode().Parent()->Destroy(); };
+  auto leave = [](Teller& teller) { teller.GetNode().SetParent(teller.GetStage().Root()); };
+  const Case cases[] = {
+      {"a-enable", fail,
+       "a-create b-create outer-create a-enable error:fault b-enable outer-enable a-start b-start outer-start "
+       "a-update b-update outer-update a-late b-late outer-late"},
+      {"a-enable", hide, "a-create b-create outer-create a-enable a-disable"},
+      {"a-enable", leave,
+       "a-create b-create outer-create a-enable b-enable outer-enable a-start b-start outer-start a-update b-update "
+       "outer-update a-late b-late outer-late"},
+      {"a-start", hide,
+       "a-create b-create outer-create a-enable b-enable outer-enable a-start "
+       "outer-disable a-disable b-disable"},
+      {"b-update", destroy,
+       "a-create b-create outer-create a-enable b-enable outer-enable a-start b-start outer-start a-update b-update "
+       "outer-disable a-disable b-disable outer-destroy b-destroy a-destroy"},
+  };
+  for (const Case& test : cases) {
+    Teller::actions = {{test.when, test.action}};
+    core::Ref<Node> outer = &Make(R"(<Teller name="outer"><Teller name="a"/><Teller name="b"/></Teller>)");
+    loop.Step();
+    EXPECT_EQ(TakeStory(), test.story) << test.when;
+    Teller::actions.clear();
+    if (outer) {
+      outer->Destroy();
+    }
+    TakeStory();
+  }
+}
+
+TEST_F(SceneTest, MayBeDestroyedWhileItIsHidden) {
+  Teller::actions = {{"outer-disable", [](Teller& teller) { teller.Destroy(); }}};
+  // The attribute brings a second one for the same node.
+  Node& outer = Make(R"(<Teller name="outer" layout="Teller"><Teller name="a"/></Teller>)");
+  TakeStory();
+  outer.SetActive(false);
+  EXPECT_EQ(story, "outer-disable a-disable outer-disable outer-destroy outer-destroy a-destroy");
+}
+
+/// Expects its hooks in pairs, and lets a test do something in them.
+class Meddler : public Component {
+ public:
+  inline static std::function<void(Node&)> meddle;
+
+  void OnEnable() override { Change(_isEnabled, true); }
+  void OnStart() override {
+    EXPECT_TRUE(_isEnabled);
+    Change(_isStarted, true);
+  }
+  void OnUpdate() override {
+    EXPECT_TRUE(_isEnabled && _isStarted);
+    meddle(*this);
+  }
+  void OnDisable() override { Change(_isEnabled, false); }
+  void OnDestroy() override {
+    EXPECT_FALSE(_isEnabled);
+    Change(_isDestroyed, true);
+  }
+
+  void Check() const { EXPECT_EQ(_isEnabled, GetNode().IsShown()); }
+
+ private:
+  void Change(bool& state, bool to) {
+    EXPECT_NE(state, to);
+    state = to;
+    meddle(*this);
+  }
+
+  bool _isEnabled = false;
+  bool _isStarted = false;
+  bool _isDestroyed = false;
+};
+
+TEST_F(SceneTest, HooksStayInPairsWhateverHappensInThem) {
+  Write("Meddlers", R"(<Meddler><Meddler><Meddler active="false"/></Meddler><Meddler/></Meddler>)");
+  scope->Get<Templates>().Add<Meddler>();
+  std::mt19937 random(1);
+  std::vector<core::Ref<Node>> nodes;
+  auto pick = [&]() -> Node& {
+    std::erase_if(nodes, [](const auto& node) { return !node; });
+    return nodes.empty() ? stage->Root() : *nodes[random() % nodes.size()];
+  };
+  auto act = [&](Node& node) {
+    Node* above = node.Parent() && random() % 2 == 0 ? node.Parent() : &node;
+    try {
+      switch (random() % 10) {
+        case 0:
+        case 1:
+        case 2:
+          if (nodes.size() < 50) {
+            Node& made = MakeNode(*scope, "Meddlers", node);
+            made.ForEachBelow<Meddler>([&](Meddler& meddler) { nodes.push_back(&meddler.GetNode()); });
+          }
+          break;
+        case 3:
+          above->Destroy();
+          break;
+        case 4:
+          node.SetParent(pick());
+          break;
+        default:
+          above->SetActive(random() % 3 != 0);
+      }
+    } catch (const std::logic_error&) {  // it was a part, or has ended, or would lie in itself
+    }
+  };
+  int depth = 0;
+  Meddler::meddle = [&](Node& node) {
+    if (depth < 3 && random() % 4 == 0) {
+      ++depth;
+      act(random() % 2 == 0 ? node : pick());
+      --depth;
+    }
+  };
+  for (int i = 0; i < 5000; ++i) {
+    act(pick());
+    stage->Root().ForEachBelow<Meddler>([](Meddler& meddler) { meddler.Check(); });
+    if (i % 10 == 0) {
+      loop.Step();
+      stage->LayOut();
+    }
+  }
+  Meddler::meddle = [](Node&) {};
+}
+
+TEST_F(SceneTest, DestroyedReadsAsNoneAtOnce) {
+  Node& dialog = Make(R"(<Node><Teller name="part"/></Node>)");
+  Node& inner = MakeNode(*scope, "Test1", *dialog.Children()[0]);
+  core::Ref<Teller> part = dialog.FindBelow<Teller>();
+  core::Ref<Node> row = &inner;
+  TakeStory();
+  dialog.Destroy();
+  dialog.Destroy();  // once more does nothing
+  EXPECT_FALSE(part);
+  EXPECT_FALSE(row);
+  EXPECT_EQ(dialog.Children()[0]->Parent(), &dialog);  // the memory is still there
+  EXPECT_TRUE(stage->Root().Children().empty());
+  EXPECT_THROW(inner.SetParent(stage->Root()), std::logic_error);
+  EXPECT_THROW(MakeNode(*scope, "Test1", inner), std::logic_error);
+  loop.Step();
+  EXPECT_EQ(core::Scope::Living(), 1);
+}
+
+TEST_F(SceneTest, PartsEndOnlyWithTheWhole) {
+  Node& whole = Make("<Node><Node/></Node>");
+  Node& part = *whole.Children()[0];
+  EXPECT_THROW(part.Destroy(), std::logic_error);
+  part.SetParent(stage->Root());
+  part.Whole().Destroy();
+  EXPECT_TRUE(stage->Root().Children().empty());
+}
+
+TEST_F(SceneTest, ParentChangesWithPoseOrPlace) {
+  Node& from = Make(R"(<Node anchor="left top" x="100" y="50" scale="2" width="10" height="10"><Node id="child"
+                        anchor="left top" x="30" turn="90" width="4" height="4"/></Node>)");
+  Node& to = Make(R"(<Node anchor="right bottom" turn="30" scale="0.5" width="100" height="100"/>)");
+  Node& child = *from.Children()[0];
+  stage->LayOut();
+  Point corner = child.ToStage()({4, 0});
+  child.SetParent(to, Node::Keep::Place);
+  EXPECT_NEAR(child.ToStage()({4, 0}).x, corner.x, 0.01);
+  EXPECT_NEAR(child.ToStage()({4, 0}).y, corner.y, 0.01);
+  EXPECT_NEAR(child.Get(Property::ScaleX), 4, 0.01);
+  child.SetPosition({7, 8});
+  child.SetParent(from);
+  EXPECT_EQ(child.Position(), Point(7, 8));
+}
+
+TEST_F(SceneTest, ComponentsAreFoundByType) {
+  Node& root = Make(R"(<Box fill="#FFFFFF"><Node><Teller name="first"/><Teller name="second"/></Node></Box>)");
+  Teller* first = root.FindBelow<Teller>();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->GetNode().Index(), 0u);
+  EXPECT_EQ(first->GetNode().FindAbove<Box>(), root.Find<Box>());
+  EXPECT_FALSE(root.Find<Teller>());
+  first->GetNode().SetIndex(5);
+  EXPECT_NE(root.FindBelow<Teller>(), first);
+  int count = 0;
+  root.ForEachBelow<Component>([&](Component&) { ++count; });
+  EXPECT_EQ(count, 3);
+}
+
+// Templates.
+
+enum class Mood { Calm, VeryGlad };
+
+class Sampler : public Component {
+ public:
+  Setting<float> number{"number", 1.5f};
+  Setting<std::string> text{"text"};
+  Setting<std::string> name{"name", "nobody"};
+  Setting<Mood> mood{"mood"};
+  Setting<Colour> colour{"colour"};
+  Setting<Margins> margins{"margins"};
+  Setting<Node*> target{"target"};
+  Setting<std::vector<draw::Fill>> fills{"fills"};
+  Child<Text> label{"label"};
+  Children<Text> lines{"lines"};
+  OptionalChild<Node> missing{"missing"};
+};
+
+TEST_F(SceneTest, MembersFillThemselves) {
+  Write("theme", R"(<Theme>
+                      <Values wide="40" low="8" frame="wide low" gold="#FF8000" veryGlad="veryGlad"/>
+                      <Style name="loud" mood="veryGlad" number="3"/>
+                    </Theme>)");
+  scope->Get<Templates>().Add<Sampler>();
+  Node& root = Make(R"(<Sampler style="loud" number="2" text="gold" colour="gold" margins="frame" target="label"
+                              fills="gold | #000000 gold radial">
+                         <Text id="label" text="Hello"/>
+                         <Node id="lines"><Text text="a"/><Node><Text text="b"/></Node><Text text="c"/></Node>
+                       </Sampler>)");
+  auto& sampler = *root.Find<Sampler>();
+  EXPECT_EQ(sampler.number, 2);
+  EXPECT_EQ(*sampler.text, "gold");
+  EXPECT_EQ(*sampler.name, "nobody");  // not that of the style
+  EXPECT_EQ(sampler.mood, Mood::VeryGlad);
+  EXPECT_EQ(*sampler.colour, draw::Rgb(0xFF8000));
+  EXPECT_EQ(sampler.margins->left, 40);
+  EXPECT_EQ(sampler.margins->bottom, 8);
+  EXPECT_EQ(sampler.target, root.Children()[0]);
+  EXPECT_EQ(sampler.label->GetText(), "Hello");
+  EXPECT_EQ(sampler.fills->at(0).corners[3], draw::Rgb(0xFF8000));
+  EXPECT_TRUE(sampler.fills->at(1).isRadial);
+  EXPECT_EQ(sampler.lines.size(), 2u);
+  EXPECT_EQ(sampler.lines.back()->GetText(), "c");
+  EXPECT_FALSE(sampler.missing);
+}
+
+TEST_F(SceneTest, ErrorsNameFileAndElement) {
+  scope->Get<Templates>().Add<Sampler>();
+  const std::pair<const char*, const char*> cases[] = {
+      {"<Node>", "Test1.xml"},
+      {R"(<Node><Sampler id="s"/></Node>)", R"(Test2: <Sampler id="s">: there is no scene::Text with the id label)"},
+      {R"(<Text id="a" colour="gren"/>)", R"(Test3: <Text id="a">: colour: "gren" is no colour)"},
+      {R"(<Text id="a" colur="#FFFFFF"/>)", R"(Test4: <Text id="a">: nothing reads the attribute colur)"},
+      {R"(<Node id="a"><Buton/></Node>)", R"(Test5: <Node id="a">: <Buton> is no known class)"},
+      {R"(<Node><Node id="a"/><Node id="a"/></Node>)", R"(Test6: <Node id="a">: another element has this id)"},
+      {R"(<Node><Use id="a" template="Test7"/></Node>)", R"(the file uses itself)"},
+      {R"(<Node id="a" anchor="top middle"/>)", R"(Test8: <Node id="a">: anchor: "middle" is none of)"},
+      {R"(<Node style="none"/>)", "Test9: <Node>: there is no style none"},
+      {R"(<Node title.text="a"/>)", "Test10: <Node>: there is nothing inside for title.text"},
+  };
+  for (const auto& [xml, problem] : cases) {
+    try {
+      Make(xml);
+      ADD_FAILURE() << xml;
+    } catch (const std::exception& error) {
+      EXPECT_NE(std::string(error.what()).find(problem), std::string::npos) << error.what();
+    }
+  }
+  EXPECT_TRUE(stage->Root().Children().empty());
+}
+
+class Frame : public Component {
+ public:
+  Child<Text> title{"title"};
+  Setting<std::string> text{"text"};
+};
+
+class Dialog : public Component {
+ public:
+  Child<Frame> frame{"frame"};
+  Child<Text> body{"body"};
+  OptionalChild<Text> title{"title"};
+};
+
+class NewDialog : public Dialog {};
+
+TEST_F(SceneTest, TemplatesUseOneAnother) {
+  Write("Frame", R"(<Frame opacity="0.5" text="inner"><Text id="title" text="a"/></Frame>)");
+  Write("Dialog", R"(<Dialog><Use template="Frame" id="frame" text="outer"><Text id="body" text="b"/></Use></Dialog>)");
+  scope->Get<Templates>().Add<Frame>();
+  RegisterView<Dialog>(*scope, "Dialog");
+  auto& dialog = scene::Make<Dialog>(*scope, stage->Root());
+  EXPECT_EQ(*dialog.frame->text, "outer");
+  EXPECT_EQ(dialog.frame->GetNode().Get(Property::Opacity), 0.5f);
+  EXPECT_EQ(dialog.frame->title->GetText(), "a");
+  EXPECT_EQ(dialog.body->GetNode().Parent(), &dialog.frame->GetNode());
+  EXPECT_FALSE(dialog.title);  // that id belongs to the other file
+}
+
+TEST_F(SceneTest, UseReachesIntoTheFile) {
+  Write("theme", R"(<Theme><Style name="loud" title.size="90" title.text="style"/></Theme>)");
+  Write("Frame", R"(<Frame><Text id="title" text="own"/><Column><Text text="first"/><Content/></Column></Frame>)");
+  Write("Warning", R"(<Use template="Frame" style="loud"/>)");
+  scope->Get<Templates>().Add<Frame>();
+  Node& root = Make(R"(<Node><Use id="a" template="Warning" title.text="outer"><Text text="last"/></Use>
+                         <Use template="Warning"/></Node>)");
+  std::string texts;
+  root.ForEachBelow<Text>([&](Text& text) { texts += text.GetText() + " "; });
+  EXPECT_EQ(texts, "outer first last style first ");
+  stage->LayOut();
+  EXPECT_GT(root.FindBelow<Text>()->GetNode().Size(Height), 90);
+}
+
+TEST_F(SceneTest, LastRegisteredViewIsMade) {
+  Write("Old", R"(<Dialog><Frame id="frame"><Text id="title"/></Frame><Text id="body"/></Dialog>)");
+  Write("New", R"(<NewDialog><Frame id="frame"><Text id="title"/></Frame><Text id="body"/></NewDialog>)");
+  scope->Get<Templates>().Add<Frame>();
+  RegisterView<Dialog>(*scope, "Old");
+  core::Scope& room =
+      scope->Child("room", [](core::Scope& room) { RegisterView<NewDialog>(room, "New").As<Dialog>(); });
+  EXPECT_FALSE(dynamic_cast<NewDialog*>(&scene::Make<Dialog>(*scope, stage->Root())));
+  EXPECT_TRUE(dynamic_cast<NewDialog*>(&scene::Make<Dialog>(room, stage->Root())));
+  room.Dispose();
+  EXPECT_EQ(stage->Root().Children().size(), 1u);
+}
+
+TEST_F(SceneTest, ChangedFilesAreReadAgain) {
+  Write("theme", R"(<Theme><Style name="greeting" text="old"/></Theme>)");
+  Node& old = Make(R"(<Text style="greeting"/>)");
+  Write("theme", R"(<Theme><Style name="greeting" text="new"/></Theme>)");
+  std::filesystem::last_write_time(folder / "theme.xml",
+                                   std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+  loop.Step(1);
+  Node& made = MakeNode(*scope, "Test1", stage->Root());
+  EXPECT_EQ(old.Find<Text>()->GetText(), "old");
+  EXPECT_EQ(made.Find<Text>()->GetText(), "new");
+}
+
+// Layout and drawing.
+
+class B : public Box {};
+
+TEST_F(SceneTest, LayoutPlacesEverything) {
+  scope->Get<Templates>().Add<B>();
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"anchors and margins",
+       R"(<Node anchor="fill" margin="100 0">
+            <B width="10" height="20"/>
+            <B anchor="right top" margin="5" width="10" height="20"/>
+            <B anchor="bottom fill" margin="5" height="20"/>
+            <B anchor="left top" pivot="1 1" width="10" height="20"/>
+          </Node>)",
+       "box 495 490 10 20\nbox 885 5 10 20\nbox 105 975 790 20\nbox 90 -20 10 20\n"},
+      {"row with weights",
+       R"(<Row anchor="fill" padding="10" spacing="20" pack="end">
+            <B weight="1" anchor="fill"/>
+            <B width="140" height="50" anchor="top"/>
+            <B weight="3" anchor="bottom" height="8"/>
+          </Row>)",
+       "box 10 10 200 980\nbox 230 10 140 50\nbox 390 982 600 8\n"},
+      {"column that fits its content",
+       R"(<Column fill="#000000" anchor="left top" padding="10 5" spacing="2">
+            <B/>
+            <B width="30" height="10"/>
+            <B width="99" height="99" active="false"/>
+            <B width="50" height="20" margin="3"/>
+          </Column>)",
+       "box 0 0 76 50\nbox 38 5 0 0\nbox 23 7 30 10\nbox 13 22 50 20\n"},
+      {"packed column",
+       R"(<Column anchor="fill" pack="end"><B width="10" height="10"/><B width="10" height="30"/></Column>)",
+       "box 495 960 10 10\nbox 495 970 10 30\n"},
+      {"grid",
+       R"(<Grid anchor="top fill" columns="3" spacing="20 10">
+            <B anchor="fill" height="10"/>
+            <B height="30" width="5"/>
+            <B anchor="fill"/>
+            <B anchor="fill" height="7"/>
+          </Grid>)",
+       "box 0 10 320 10\nbox 498 0 5 30\nbox 680 0 320 30\nbox 0 40 320 7\n"},
+      {"least sizes and aspect",
+       R"(<Column anchor="left top">
+            <B leastWidth="60" aspect="2"/>
+            <B height="8" aspect="2"/>
+            <B width="8" height="8" aspect="2"/>
+          </Column>)",
+       "box 0 0 60 30\nbox 22 30 16 8\nbox 26 38 8 8\n"},
+      {"least sizes in little room",
+       R"(<Node anchor="fill">
+            <B anchor="fill" leastWidth="1100" height="6"/>
+            <Row anchor="left top" width="100"><B weight="1" leastWidth="80" height="6"/><B width="60" height="6"/></Row>
+          </Node>)",
+       "box -50 497 1100 6\nbox 0 0 80 6\nbox 80 0 60 6\n"},
+  };
+  for (const auto& [name, xml, drawn] : cases) {
+    Node& root = Make(xml);
+    EXPECT_EQ(Draw(), drawn) << name;
+    root.Destroy();
+  }
+}
+
+TEST_F(SceneTest, OnlyWhatIsMarkedIsLaidOut) {
+  struct Counter : Component {
+    void OnLayout() override { ++count; }
+    int count = 0;
+  };
+  scope->Get<Templates>().Add<Counter>();
+  Node& root = Make(R"(<Row anchor="fill"><Counter width="100" height="100"><Box id="a" fill="#FFFFFF"/></Counter>
+                         <Counter><Text text="a"/></Counter></Row>)");
+  stage->LayOut();
+  auto counts = [&] {
+    std::string text;
+    root.ForEachBelow<Counter>([&](Counter& counter) { text += std::to_string(std::exchange(counter.count, 0)); });
+    return text;
+  };
+  EXPECT_EQ(counts(), "11");
+  root.FindBelow<Text>()->SetText("longer");
+  stage->LayOut();
+  EXPECT_EQ(counts(), "01");
+  root.Children()[0]->Children()[0]->SetPosition({5, 5});
+  stage->LayOut();
+  EXPECT_EQ(counts(), "00");
+  root.Children()[0]->Children()[0]->MarkLayout();
+  stage->LayOut();
+  EXPECT_EQ(counts(), "10");
+}
+
+TEST_F(SceneTest, PartialLayoutIsAsGoodAsWhole) {
+  const char* xml = R"(<Column anchor="fill" padding="10" spacing="5">
+      <Row anchor="fill" spacing="3"><Text weight="1" text="one two three"/><Box fill="#FFFFFF" width="40" aspect="2"/></Row>
+      <Grid anchor="fill" columns="3"><Text text="a"/><Text text="b c"/><Column><Text text="d"/><Text text="e"/></Column></Grid>
+      <Box fill="#FFFFFF" anchor="fill" weight="1"><Text anchor="fill" text="f g h"/></Box>
+      <Box fill="#FFFFFF" width="200" height="100"><Row><Text text="i"/><Text text="j"/></Row></Box>
+    </Column>)";
+  std::mt19937 random(1);
+  for (int round = 0; round < 60; ++round) {
+    stage->Root().DestroyChildren();
+    std::vector<Node*> nodes;
+    Make(xml).ForEachBelow<Component>([&](Component& component) { nodes.push_back(&component.GetNode()); });
+    auto change = [&](Node& node) {
+      Text* text = node.Find<Text>();
+      switch (random() % 4) {
+        case 0:
+          return text ? text->SetText(std::string(random() % 60, 'm') + " " + std::string(random() % 60, 'm')) : void();
+        case 1:
+          return node.SetActive(random() % 4 != 0);
+        case 2:
+          return node.SetSize(random() % 2 == 0 ? Width : Height,
+                              random() % 2 == 0 ? Span::Fit : static_cast<float>(random() % 300));
+        default:
+          return node.SetParent(*nodes[random() % nodes.size()]);
+      }
+    };
+    for (int i = 0; i < 60; ++i) {
+      try {
+        change(*nodes[random() % nodes.size()]);
+      } catch (const std::logic_error&) {  // it would lie in itself
+      }
+      if (random() % 2 == 0) {
+        std::string drawn = Draw();
+        std::ranges::for_each(nodes, &Node::MarkLayout);
+        ASSERT_EQ(drawn, Draw()) << round << " " << i;
+      }
+    }
+  }
+}
+
+TEST_F(SceneTest, DrawsOnlyWhatChanges) {
+  Node& root = Make(R"(<Box anchor="left top" x="10" width="100" height="80" fill="#FFFFFF" opacity="0.5" clip="8">
+                         <Box anchor="fill" margin="10" fill="#FFFFFF" opacity="0.5"/>
+                         <Box fill="#FFFFFF" active="false"/><Box fill="#FFFFFF" opacity="0"/>
+                       </Box>)");
+  Recorder recorder;
+  EXPECT_TRUE(stage->NeedsDrawing());
+  stage->Draw(recorder);
+  EXPECT_EQ(recorder.Take(), "box 10 0 100 80 at 50%\nclip 10 0 100 80 at 50%\nbox 20 10 80 60 at 25%\n");
+  loop.Step();
+  EXPECT_FALSE(stage->NeedsDrawing());
+  root.Children()[0]->Set(Property::ScaleX, 0.5f);
+  EXPECT_TRUE(stage->NeedsDrawing());
+  stage->Draw(recorder);
+  EXPECT_NE(recorder.Take().find("box 40 10 40 60"), std::string::npos);
+
+  Node& hidden = *root.Children()[1];
+  const std::pair<std::function<void()>, bool> changes[] = {
+      {[&] { hidden.Set(Property::X, 7); }, false}, {[&] { hidden.SetActive(true); }, true},
+      {[&] { hidden.SetIndex(0); }, true},          {[&] { hidden.SetParent(stage->Root()); }, true},
+      {[&] { hidden.SetActive(false); }, true},
+  };
+  for (const auto& [change, isSeen] : changes) {
+    change();
+    EXPECT_EQ(stage->NeedsDrawing(), isSeen);
+    stage->Draw(recorder);
+  }
+}
+
+TEST_F(SceneTest, PictureKeepsItsShape) {
+  scope->Get<draw::Fonts>().FindPicture = [](std::string_view name) {
+    return name == "flat" ? std::make_shared<draw::Picture>(2, 1, std::vector<std::uint8_t>(8)) : nullptr;
+  };
+  Make(R"(<Picture picture="flat" anchor="left top" width="100" height="100"/>)");
+  EXPECT_EQ(Draw(), "picture 0 25 100 50\n");
+  EXPECT_THROW(Make(R"(<Picture picture="round"/>)"), std::logic_error);
+}
+
+TEST_F(SceneTest, TextKeepsToItsRoom) {
+  Node& root = Make(R"(<Node width="300"><Text text="one two three four five six seven"/></Node>)");
+  stage->LayOut();
+  float height = root.Size(Height);
+  EXPECT_LE(root.Children()[0]->Size(Width), 300);
+  root.SetSize(Height, height / 2);
+  Recorder recorder;
+  stage->Draw(recorder);
+  int x, y, width, drawnHeight;
+  ASSERT_EQ(std::sscanf(recorder.Take().c_str(), "text %d %d %d %d", &x, &y, &width, &drawnHeight), 4);
+  EXPECT_LE(drawnHeight, height / 2);
+  root.SetSize(Height, Span::Fit);
+  root.FindBelow<Text>()->SetText("one");
+  stage->LayOut();
+  EXPECT_LT(root.Size(Height), height / 2);
+}
+
+// Motion.
+
+/// Lets a test play and await motions, and remembers where it was in the two updates of a frame.
+class Mover : public Component {
+ public:
+  using Component::Play;
+
+  void OnUpdate() override { before = GetNode().Position(); }
+  void OnLateUpdate() override { after = GetNode().Position(); }
+
+  Point before;
+  Point after;
+
+  core::Task<> Await(Motion motion, std::string word) {
+    try {
+      co_await motion;
+      Tell(word + "-done");
+    } catch (const core::OperationCancelled&) {
+      Tell(word + "-cancelled");
+    }
+  }
+};
+
+class MotionTest : public SceneTest {
+ protected:
+  MotionTest() {
+    scope->Get<Templates>().Add<Mover>();
+    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindBelow<Mover>();
+    node = mover->GetNode().Parent()->Children()[1];
+  }
+
+  static std::function<void()> Call(const std::string& word) {
+    return [word] { Tell(word); };
+  }
+
+  Mover* mover = nullptr;
+  Node* node = nullptr;
+};
+
+TEST_F(MotionTest, StepsFollowOrJoin) {
+  Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
+                      .With(Fade(*node, 0, 0.5f, Ease::Linear))
+                      .Then(Call("arrived"))
+                      .Wait(0.5f)
+                      .Then(Scale(*node, 3, 1, Ease::Linear))
+                      .At(0.25f, {.apply = [](float) { Tell("quarter"); }});
+  core::Start(mover->Await(motion, "motion"));
+  node->SetPosition({20, 0});  // it begins where the node is then
+  Run(0.5);
+  EXPECT_EQ(node->Position(), Point(60, 0));
+  EXPECT_EQ(node->Get(Property::Opacity), 0);
+  EXPECT_EQ(TakeStory(), "quarter");
+  Run(1.5);
+  EXPECT_EQ(TakeStory(), "arrived");
+  EXPECT_EQ(node->Get(Property::ScaleX), 2);
+  EXPECT_TRUE(motion.IsPlaying());
+  Run(0.5);
+  EXPECT_FALSE(motion.IsPlaying());
+  EXPECT_EQ(TakeStory(), "motion-done");
+  EXPECT_THROW(motion.Then(Call("too-late")), std::logic_error);
+}
+
+TEST_F(MotionTest, MovesBetweenTheUpdates) {
+  mover->Play(Move(*mover, {64, 0}, 1, Ease::Linear));
+  Run(2 / 64.0);
+  EXPECT_EQ(mover->before, Point(1, 0));
+  EXPECT_EQ(mover->after, Point(2, 0));
+}
+
+TEST_F(MotionTest, KillStopsAndCompleteEnds) {
+  for (bool isKilled : {true, false}) {
+    node->SetPosition({});
+    Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
+                        .Then(Call("arrived"))
+                        .Then(Move(*node, {}, 1))
+                        .Then(Call("back"));
+    core::Start(mover->Await(motion, "motion"));
+    Run(0.5);
+    isKilled ? motion.Kill() : motion.Complete();
+    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
+    Run(3);
+    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
+    EXPECT_EQ(TakeStory(), isKilled ? "motion-cancelled" : "arrived back motion-done");
+  }
+}
+
+TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
+  auto& other = *Make("<Mover/>").Find<Mover>();
+  Motion owned = other.Play(Count(0, 1, 1, [](float) { Tell("step"); })).Then(Call("end"));
+  core::Start(mover->Await(owned, "owned"));
+  Motion targeting = mover->Play(Move(other.GetNode(), {9, 9}, 1)).Then(Call("arrived"));
+  loop.Step();
+  TakeStory();
+  other.Destroy();
+  Run(2);
+  EXPECT_EQ(story, "owned-cancelled arrived");
+}
+
+TEST_F(MotionTest, PunchesLeaveNoTrace) {
+  mover->Play(Punch(*node, 0.5f, 1));
+  Run(0.25);
+  mover->Play(Punch(*node, 0.5f, 1));
+  EXPECT_NE(node->Get(Property::ScaleX), 1);
+  Run(2);
+  EXPECT_NEAR(node->Get(Property::ScaleX), 1, 1e-4);
+}
+
+TEST_F(MotionTest, EasesGoFromStartToEnd) {
+  for (int i = 0; i <= static_cast<int>(Ease::OutBack); ++i) {
+    EXPECT_NEAR(Eased(static_cast<Ease>(i), 0), 0, 1e-5) << i;
+    EXPECT_NEAR(Eased(static_cast<Ease>(i), 1), 1, 1e-5) << i;
+    EXPECT_GT(Eased(static_cast<Ease>(i), 0.75f), Eased(static_cast<Ease>(i), 0.25f)) << i;
+  }
+}
+
+TEST_F(SceneTest, AnimatorMovesBetweenStates) {
+  Node& root = Make(R"(<Node><Node id="bar"/>
+                         <Animator id="animator">
+                           <Flag name="Open" opacity="0 1" bar.y="80 0" time="1" ease="linear"/>
+                           <Number name="Part" bar.scaleX="0 2" ease="linear"/>
+                           <Trigger name="Bump" scale="1 2" time="1" ease="linear"/>
+                         </Animator></Node>)");
+  auto& animator = *root.Find<Animator>();
+  Node& bar = *root.Children()[0];
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  animator.Set("Open", true);  // at once, as no frame has shown it
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  animator.Set("Open", false);
+  loop.Step();
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  animator.Set("Open", true);
+  Run(0.25);
+  EXPECT_TRUE(animator.IsOn("Open"));
+  EXPECT_EQ(root.Get(Property::Opacity), 0.25f);
+  EXPECT_EQ(bar.Position().y, 60);
+  animator.Set("Open", false);  // turns around where it is
+  Run(0.125);
+  EXPECT_EQ(bar.Position().y, 70);
+  animator.Set("Part", 0.25f);
+  animator.Pull("Bump");
+  Run(0.5);
+  EXPECT_EQ(bar.Get(Property::ScaleX), 0.5f);
+  EXPECT_EQ(root.Get(Property::ScaleY), 2);
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  root.SetActive(false);
+  animator.Set("Open", true);
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  EXPECT_TRUE(animator.IsOn("Open"));
+  EXPECT_THROW(animator.Set("Closed", true), std::invalid_argument);
+}
+
+// Fingers.
+
+TEST_F(SceneTest, FingersReachTheNearestTaker) {
+  scope->Get<Templates>().Add<Feeler>();
+  scope->Get<Templates>().Add<Dragger>();
+  Make(R"(<Dragger name="page" anchor="fill">
+            <Feeler name="row" anchor="left top" width="100" height="100"><Box fill="#FFFFFF" anchor="fill"/></Feeler>
+            <Dragger name="inner" anchor="left top" x="100" width="100" height="100"/>
+            <Box fill="#FFFFFF" anchor="left top" x="200" width="100" height="100" touch="false"/>
+            <Feeler name="hidden" anchor="left top" width="1000" height="100" active="false"/>
+            <Feeler name="gone" anchor="fill" scale="0"/>
+          </Dragger>)");
+  struct Case {
+    Point from;
+    Point to;
+    const char* story;
+  };
+  const Case cases[] = {
+      {{50, 50}, {60, 50}, "row-press row-release row-click"},
+      {{50, 50}, {150, 50}, "row-press page-begin row-release page-drag100 page-end"},
+      {{50, 50}, {50, 500}, "row-press page-begin row-release"},
+      {{150, 50}, {190, 50}, "inner-press inner-begin inner-drag40 inner-release inner-end"},
+      {{150, 50}, {150, 90}, "inner-press inner-begin page-begin inner-release inner-click"},
+      {{250, 50}, {250, 50}, "page-press page-release page-click"},
+  };
+  for (const Case& test : cases) {
+    stage->GetPointers().Press(test.from);
+    stage->GetPointers().Release(test.to);
+    EXPECT_EQ(TakeStory(), test.story);
+  }
+}
+
+void ExpectNear(Vector a, Vector b, float tolerance = 0.01f) {
+  EXPECT_NEAR(a.x, b.x, tolerance);
+  EXPECT_NEAR(a.y, b.y, tolerance);
+  EXPECT_NEAR(a.z, b.z, tolerance);
+}
+
+TEST(PoseTest, LiesInAnother) {
+  const Pose outer{{10, 20, 30}, Rotation::Around({1, 0, 0}, 40) * Rotation::Around({0, 0, 1}, 70), 2};
+  const Pose inner{{-5, 3, 8}, Rotation::Around({0, 1, 0}, 190), 0.5f};
+  const Vector point{7, -4, 1};
+  ExpectNear((outer * inner)(point), outer(inner(point)));
+  ExpectNear((outer * inner).Inverse()(outer(inner(point))), point);
+  ExpectNear(Mix(outer, inner, 1)(point), inner(point));
+  Point flat = draw::Transform::Rotate(70)({7, -4});
+  ExpectNear(Rotation::Around({0, 0, 1}, 70)({7, -4, 1}), {flat.x, flat.y, 1});
+}
+
+class SpaceTest : public SceneTest {
+ protected:
+  /// In the middle of a space as large as the stage.
+  Node& MakeIn(const std::string& space, const std::string& bodies) {
+    Node& node = Make("<Space anchor=\"fill\" " + space + ">" + bodies + "</Space>");
+    stage->LayOut();
+    return node;
+  }
+};
+
+TEST_F(SpaceTest, ShowsDepth) {
+  struct Case {
+    const char* space;
+    const char* body;
+    const char* seen;
+  };
+  const Case cases[] = {
+      {"", "", "box 400 450 200 100\n"},                                 // as if it was flat
+      {"distance=\"1000\"", "at=\"0 0 500\"", "box 300 400 400 200\n"},  // nearer, and so larger
+      {"", "rotation=\"0 0 180\"", "box 600 550 -200 -100\n"},
+      {"", "rotation=\"0 180 0\"", "box 400 450 200 100\n"},  // nothing is mirrored
+      {"tilt=\"30\"", "rotation=\"-30 0 0\"", "box 400 450 200 100\n"},
+      {"", "at=\"0 0 3000\"", "box -1000100 -50 200 100\n"},  // out of sight
+  };
+  for (const Case& test : cases) {
+    Node& space = MakeIn(test.space, std::string("<Body width=\"200\" height=\"100\" ") + test.body +
+                                         "><Box anchor=\"fill\" fill=\"#FFFFFF\"/></Body>");
+    EXPECT_EQ(Draw(), test.seen) << test.space << test.body;
+    space.Destroy();
+  }
+}
+
+TEST_F(SpaceTest, ShowsTheSideThatFacesTheEye) {
+  auto& body = *MakeIn("distance=\"1000\"", R"(<Body at="400 0 0" width="200" height="100" front="front" back="back">
+                                                <Box id="front" anchor="fill" fill="#FFFFFF"/>
+                                                <Box id="back" fill="#FFFFFF" width="20" height="20"/></Body>)")
+                    .FindBelow<Body>();
+  for (auto [degrees, isFront] : {std::pair{0.f, true}, {60.f, true}, {75.f, false}, {180.f, false}, {300.f, true}}) {
+    body.SetPose({{400, 0, 0}, Rotation::Around({0, 1, 0}, degrees)});
+    Draw();
+    std::string seen = Draw();
+    EXPECT_EQ(std::ranges::count(seen, '\n'), 1);
+    bool isLarge = body.GetNode().Children()[0]->Get(Property::Opacity) == 1;
+    EXPECT_EQ(isLarge, isFront) << degrees;
+  }
+}
+
+TEST_F(SpaceTest, FingersTouchPlanes) {
+  auto& space = *MakeIn("tilt=\"25\" distance=\"1500\"", "").Find<Space>();
+  const Pose plane{{40, -90, 70}, Rotation::Around({0, 1, 0}, 35), 1.5f};
+  for (Point point : {Point{0, 0}, {100, 50}, {-200, 120}}) {
+    Point touched = space.Touch(space.See(plane)(point), plane);
+    EXPECT_NEAR(touched.x, point.x, 0.01);
+    EXPECT_NEAR(touched.y, point.y, 0.01);
+  }
+}
+
+TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
+  scope->Get<Templates>().Add<Feeler>();
+  const char* feeler = "width=\"100\" height=\"100\"";
+  auto body = [&](const std::string& name, const std::string& order, const std::string& inside = "") {
+    return "<Body " + std::string(feeler) + " order=\"" + order + "\"><Feeler name=\"" + name + "\" anchor=\"fill\"/>" +
+           inside + "</Body>";
+  };
+  Node& space = MakeIn("", body("a", "5") + body("b", "2", body("c", "4")) + body("d", "5") + body("e", "0"));
+  std::string touched;
+  for (int lowest = -10; lowest >= -50; lowest -= 10) {
+    stage->GetPointers().Press({500, 500});
+    stage->GetPointers().Cancel();
+    touched += TakeStory().substr(0, 1);
+    space.Find<Space>()->InOrder().back().body->SetOrder(lowest);
+  }
+  EXPECT_EQ(touched, "cdabe");
+}
+
+class PieceTest : public SpaceTest {
+ protected:
+  PieceTest() {
+    Node& space =
+        MakeIn("tilt=\"20\"", R"(<Body at="-300 0 0" rotation="0 0 50"><Piece width="100" height="140"/></Body>
+                                           <Body at="300 200 40" rotation="30 0 -60"/>)");
+    from = space.Children()[0]->Find<Body>();
+    to = space.Children()[1]->Find<Body>();
+    piece = from->GetNode().FindBelow<Piece>();
+  }
+
+  Vector Place() const { return piece->ToSpace().position; }
+
+  Body* from = nullptr;
+  Body* to = nullptr;
+  Piece* piece = nullptr;
+};
+
+TEST_F(PieceTest, KeepsItsSwingWhenItChangesHands) {
+  piece->SetGoal({{400, 0, 0}});
+  Run(0.1);
+  Vector place = Place();
+  Vector ahead = piece->Ahead(1);
+  piece->Join(to->GetNode(), {{20, 0, 0}, Rotation::Around({0, 1, 0}, 180)});
+  ExpectNear(Place(), place);
+  ExpectNear(piece->Ahead(1), ahead, 0.5f);
+  float farthest = 0;
+  for (int frame = 0; frame < 128; ++frame) {
+    place = Place();
+    Pose moved = to->GetPose();
+    moved.position.y -= 1;  // a goal may move
+    to->SetPose(moved);
+    Run(1 / 64.0);
+    farthest = std::max(farthest, Length(Place() - place));
+  }
+  EXPECT_LT(farthest, 60) << "nothing jumps";
+  EXPECT_TRUE(piece->IsSettled());
+  ExpectNear(Place(), to->ToSpace()({20, 0, 0}));
+}
+
+TEST_F(PieceTest, IsAsFastInSlowFrames) {
+  Vector places[2];
+  for (int frames : {1, 8}) {
+    piece->SetGoal({{0, 0, 100}});
+    piece->Settle();
+    piece->SetGoal({});
+    for (int i = 0; i < frames; ++i) {
+      loop.Step(0.125 / frames);
+    }
+    places[frames == 8] = Place();
+  }
+  ExpectNear(places[0], places[1]);
+}
+
+TEST_F(PieceTest, FliesThroughPoses) {
+  scope->Get<Templates>().Add<Mover>();
+  auto& mover = *Make("<Mover/>").Find<Mover>();
+  const Pose over{{0, -100, 200}, Rotation::Around({0, 1, 0}, 90)};
+  const Pose end{{300, 0, 0}, Rotation::Around({0, 1, 0}, 180), 2};
+  mover.Play(Fly(*from, {over, end}, 1, Ease::Linear));
+  Run(0.5);
+  ExpectNear(from->GetPose()({1, 2, 3}), over({1, 2, 3}));
+  Run(0.25);
+  EXPECT_GT(from->GetPose().position.z, 110) << "in a curve";
+  Run(0.25);
+  ExpectNear(from->GetPose()({1, 2, 3}), end({1, 2, 3}));
+}
+
+}  // namespace

@@ -1,0 +1,286 @@
+#include <random>
+
+#include "../scene/scene_test.h"
+#include "engine/ui/ui.h"
+
+using namespace ui;
+
+namespace {
+
+class UiTest : public SceneTest {
+ protected:
+  UiTest() { scope->Get<Templates>().Add<Button, List, Scroll, Slider, Toggle>(); }
+};
+
+TEST_F(UiTest, HandlersMayDestroyWhatTheyBelongTo) {
+  Node& dialog = Make(R"(<Box fill="#FFFFFF" anchor="fill"><Button anchor="fill"/></Box>)");
+  auto& button = *dialog.FindBelow<Button>();
+  button.Clicked.Add(&button, [&] { dialog.Destroy(); });
+  button.Clicked.Add(&button, [] { Tell("too-late"); });
+  stage->GetPointers().Press({5, 5});
+  stage->GetPointers().Release({5, 5});
+  EXPECT_EQ(story, "");
+  EXPECT_TRUE(stage->Root().Children().empty());
+}
+
+TEST_F(UiTest, ControlsFollowTheFinger) {
+  Node& root = Make(R"(<Column anchor="left top" width="200">
+                         <Button height="100" anchor="fill"/>
+                         <Toggle height="100" anchor="fill"><Animator><Flag name="On" x="0 9"/></Animator></Toggle>
+                         <Slider height="100" anchor="fill" from="10" to="20" step="2" value="12">
+                           <Node id="knob" anchor="left"/>
+                         </Slider>
+                       </Column>)");
+  auto& button = *root.FindBelow<Button>();
+  auto& toggle = *root.FindBelow<Toggle>();
+  auto& slider = *root.FindBelow<Slider>();
+  button.Clicked.Add(&button, [] { Tell("clicked"); });
+  toggle.Changed.Add(&toggle, [](bool isOn) { Tell(isOn ? "on" : "off"); });
+  slider.Changed.Add(&slider, [](float value) { Tell(std::to_string(std::lround(value))); });
+  slider.Released.Add(&slider, [] { Tell("released"); });
+  auto swipe = [&](Point from, Point to) {
+    stage->GetPointers().Press(from);
+    stage->GetPointers().Move(to);
+    stage->GetPointers().Release(to);
+    return TakeStory();
+  };
+  EXPECT_EQ(swipe({50, 50}, {50, 50}), "clicked");
+  EXPECT_EQ(swipe({50, 150}, {50, 150}), "on");
+  EXPECT_EQ(swipe({100, 250}, {100, 250}), "16 released");  // not 15, as it goes in steps
+  EXPECT_EQ(swipe({100, 250}, {100, 900}), "");
+  EXPECT_EQ(swipe({100, 250}, {900, 250}), "20 released");
+  EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 200);
+  loop.Step();
+  EXPECT_EQ(toggle.GetNode().Position().x, 9);
+
+  toggle.Set(true);
+  toggle.SetQuietly(false);
+  slider.SetQuietly(14);
+  slider.SetRange(14, 18);
+  EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);
+  EXPECT_EQ(TakeStory(), "");
+  for (Control* control : std::initializer_list<Control*>{&button, &toggle, &slider}) {
+    control->SetInteractable(false);
+    EXPECT_EQ(swipe(control->GetNode().ToStage()({50, 50}), control->GetNode().ToStage()({50, 50})), "");
+  }
+}
+
+TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
+  scope->Get<Templates>().Add<Feeler>();
+  Node& root = Make(R"(<Scroll anchor="fill"><Feeler name="content" anchor="fill top" height="3100"/></Scroll>)");
+  auto& scroll = *root.Find<Scroll>();
+  Node& content = *root.Children()[0];
+  auto top = [&] { return content.ToStage()({}).y; };
+  auto drag = [&](float from, float to) {
+    stage->GetPointers().Press({500, from});
+    for (int i = 1; i <= 8; ++i) {
+      stage->GetPointers().Move({500, std::lerp(from, to, static_cast<float>(i) / 8)});
+      Run(1 / 64.0);
+    }
+    stage->GetPointers().Release({500, to});
+  };
+  drag(100, 500);  // against its beginning
+  EXPECT_GT(top(), 100);
+  EXPECT_LT(top(), 300);
+  Run(2);
+  EXPECT_NEAR(top(), 0, 0.1);
+  drag(900, 500);
+  EXPECT_LT(top(), -300);
+  Run(0.25);
+  EXPECT_LT(top(), -500);  // it goes on by itself
+  TakeStory();
+  stage->GetPointers().Press({500, 500});
+  float caught = top();
+  Run(0.25);
+  EXPECT_EQ(top(), caught);
+  stage->GetPointers().Release({500, 500});
+  EXPECT_EQ(TakeStory(), "");  // that was no press for the content
+  stage->GetPointers().Press({500, 500});
+  stage->GetPointers().Release({500, 500});
+  EXPECT_EQ(TakeStory(), "content-press content-release content-click");
+  scroll.ScrollBy(9000);
+  Run(2);
+  EXPECT_NEAR(top(), -2100, 0.1);
+  Recorder recorder;
+  stage->Draw(recorder);
+  Run(1);
+  EXPECT_FALSE(stage->NeedsDrawing());  // it has come to rest
+}
+
+TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
+  auto example = core::Scope::Create("example", [](core::Scope& example) { InstallUi(example, "source/examples/ui"); });
+  Stage& stage = example->Get<Stage>();
+  for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/Widgets")) {
+    MakeNode(*example, "Widgets/" + file.path().stem().string(), stage.Root());
+  }
+  EXPECT_TRUE(stage.Root().FindBelow<Slider>());
+}
+
+// The list.
+
+class NumberRow : public Component {
+ public:
+  void Show(int number) {
+    this->number = number;
+    GetNode().SetSize(Height, static_cast<float>(40 + number * 37 % 160));
+  }
+
+  int number = -1;
+};
+
+class ListTest : public UiTest {
+ protected:
+  ListTest() {
+    Write("Row", R"(<NumberRow/>)");
+    RegisterView<NumberRow>(*scope, "Row");
+    list = Make(R"(<List anchor="fill" spacing="10" padding="0 20"/>)").Find<List>();
+    stage->LayOut();
+  }
+
+  static std::vector<int> Numbers(int from, int to) {
+    std::vector<int> numbers;
+    for (int i = from; i < to; ++i) {
+      numbers.push_back(i);
+    }
+    return numbers;
+  }
+
+  /// The rows in view from the top, after a look that there is neither a hole nor an overlap.
+  std::vector<NumberRow*> Rows() {
+    std::vector<NumberRow*> rows;
+    list->GetNode().ForEachBelow<NumberRow>([&](NumberRow& row) {
+      if (row.IsActive()) {
+        rows.push_back(&row);
+      }
+    });
+    std::ranges::sort(rows, {}, &NumberRow::number);
+    for (std::size_t i = 1; i < rows.size(); ++i) {
+      EXPECT_EQ(rows[i]->number, rows[i - 1]->number + 1);
+      EXPECT_NEAR(Top(*rows[i]), Top(*rows[i - 1]) + rows[i - 1]->GetNode().Size(Height) + 10, 0.01);
+    }
+    return rows;
+  }
+
+  static float Top(const Component& row) { return row.GetNode().ToStage()({}).y; }
+
+  List* list = nullptr;
+};
+
+TEST_F(ListTest, RowsFillTheViewHoweverFastItIsFlung) {
+  std::set<int> shown;
+  std::size_t most = 0;
+  list->ShowRows(10'000, [&](std::size_t index) -> Component& {
+    auto& row = list->Take<NumberRow>();
+    row.Show(static_cast<int>(index));
+    shown.insert(row.number);
+    return row;
+  });
+  for (float distance : {7.0f, 90.0f, 4000.0f, -300.0f, 60'000.0f, -2500.0f}) {
+    for (int i = 0; i < 30; ++i) {
+      NumberRow* kept = Rows()[Rows().size() / 2];
+      int number = kept->number;
+      float top = Top(*kept);
+      list->ScrollBy(distance);
+      std::vector<NumberRow*> rows = Rows();
+      if (list->Overshoot() == 0) {
+        EXPECT_LE(Top(*rows.front()), 20);
+        EXPECT_GE(Top(*rows.back()) + rows.back()->GetNode().Size(Height), 970);
+      }
+      if (kept->IsActive() && kept->number == number) {
+        EXPECT_NEAR(Top(*kept), top - distance, 0.1);
+      }
+      most = std::max(most, list->GetNode().Children().size());
+    }
+  }
+  EXPECT_LT(most, 30u);
+  EXPECT_EQ(shown.size(), static_cast<std::size_t>(*shown.rbegin()) + 1);  // none was passed over
+  EXPECT_GT(shown.size(), 9000u);
+}
+
+TEST_F(ListTest, CellsOfAGridKeepToTheirRow) {
+  list = Make(R"(<List anchor="fill" spacing="10" columns="3"><Node height="300"/></List>)").Find<List>();
+  Node& head = *list->GetNode().Children()[0];
+  stage->LayOut();
+  EXPECT_EQ(head.Size(), (Point{1000, 300}));
+  list->Show<NumberRow>(Numbers(0, 1000));
+  for (float distance : {0.0f, 7.0f, 250.0f, 9000.0f, -40.0f, -3000.0f, 80'000.0f, 400.0f, -90'000.0f}) {
+    list->ScrollBy(distance);
+    list->ScrollBy(-list->Overshoot());
+    stage->LayOut();
+    std::map<int, std::vector<Rect>> rows;
+    list->GetNode().ForEachBelow<NumberRow>([&](NumberRow& cell) {
+      if (cell.IsActive()) {
+        Point corner = cell.GetNode().ToStage()({});
+        EXPECT_NEAR(corner.x, static_cast<float>(cell.number % 3) * 1010 / 3, 0.1);
+        rows[cell.number / 3].push_back({corner.x, corner.y, cell.GetNode().Size(Width), cell.GetNode().Size(Height)});
+        EXPECT_GE(cell.GetNode().Size(Height), static_cast<float>(40 + cell.number * 37 % 160));
+      }
+    });
+    Rect top{0, head.ToStage()({}).y, 1000, 300};
+    const Rect* above = head.IsActive() ? &top : nullptr;
+    EXPECT_EQ(head.IsActive(), rows.begin()->first == 0 && rows.begin()->second[0].y >= 10);
+    for (const auto& [number, cells] : rows) {
+      EXPECT_EQ(cells.size(), number == 333 ? 1u : 3u);
+      for (const Rect& cell : cells) {
+        EXPECT_EQ(cell.y, cells[0].y);
+        EXPECT_EQ(cell.height, cells[0].height);
+        EXPECT_TRUE(!above || std::abs(above->Bottom() + 10 - cell.y) < 0.1f);
+      }
+      above = &cells[0];
+    }
+  }
+  list->Show<NumberRow>(Numbers(-3, 1000), 3);
+  EXPECT_TRUE(head.IsActive());  // who looks at the head sees new items below it
+}
+
+TEST_F(ListTest, RefreshKeepsThePlace) {
+  list->Show<NumberRow>(Numbers(0, 100));
+  list->ScrollBy(2000);
+  std::vector<NumberRow*> rows = Rows();
+  float top = Top(*rows[1]);
+  int number = rows[1]->number;
+  list->Show<NumberRow>(Numbers(0, 120));
+  EXPECT_EQ(Rows(), rows);
+  list->Show<NumberRow>(Numbers(-7, 120), 7);
+  EXPECT_EQ(Rows(), rows);
+  EXPECT_EQ(rows[1]->number, number);
+  EXPECT_EQ(Top(*rows[1]), top);
+  list->Show<NumberRow>(Numbers(0, 2));
+  Run(2);
+  EXPECT_EQ(Rows().size(), 2u);
+  EXPECT_NEAR(Top(*Rows()[0]), 20, 0.2);
+  list->Show<NumberRow>(Numbers(0, 0));
+  EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(ListTest, RowsMayGrowOrGo) {
+  list->Show<NumberRow>(Numbers(0, 100));
+  NumberRow* row = Rows()[2];
+  NumberRow* next = Rows()[3];
+  float top = Top(*row);
+  row->GetNode().SetSize(Height, 700);
+  stage->LayOut();
+  EXPECT_EQ(Top(*next), top + 700 + 10);
+  Rows();
+  row->Destroy();
+  list->ScrollBy(0);
+  Run(1);
+  EXPECT_EQ(Top(*next), top);
+}
+
+TEST_F(ListTest, JumpsAsFarAsItCan) {
+  list->Show<NumberRow>(Numbers(0, 100));
+  stage->GetPointers().Press({500, 900});
+  stage->GetPointers().Move({500, 500});
+  Run(1 / 64.0);
+  stage->GetPointers().Release({500, 500});
+  list->JumpTo(50);
+  Run(0.25);                         // it does not go on from the fling
+  EXPECT_EQ(Rows()[1]->number, 50);  // the end of the one before shows in the padding
+  EXPECT_EQ(Top(*Rows()[1]), 20);
+  list->JumpTo(99);
+  EXPECT_EQ(Rows().back()->number, 99);
+  EXPECT_NEAR(Top(*Rows().back()) + Rows().back()->GetNode().Size(Height), 980, 0.1);
+}
+
+}  // namespace

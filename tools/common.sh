@@ -1,0 +1,40 @@
+# What the commands of this project share. They are run in its folder.
+
+fail() {
+  echo "$1" >&2
+  exit 1
+}
+
+# Installs what is missing of the packages in tools/packages.txt, and says so before.
+install_packages() {
+  local needed missing
+  needed=$(sed 's/#.*//' tools/packages.txt)
+  command -v node > /dev/null || needed="$needed nodejs"
+  command -v npm > /dev/null || needed="$needed npm"
+  missing=$(comm -23 <(tr -s ' ' '\n' <<< "$needed" | sed '/^$/d' | sort -u) \
+    <(dpkg-query --show --showformat='${db:Status-Abbrev} ${Package}\n' | sed -n 's/^ii  *//p' | sort -u))
+  [ -z "$missing" ] && return
+  echo "Installing" $missing
+  local root=""
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo > /dev/null || fail "Install the packages above as root, then start this again."
+    root=sudo
+  fi
+  # shellcheck disable=SC2086
+  {
+    $root apt-get update -qq &&
+      $root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null
+  } || fail "The packages above can't be installed: see what apt-get says."
+}
+
+# build PRESET TARGET...
+build() {
+  local preset=$1 log
+  shift
+  [ "$(df --output=avail -k . | tail -n 1)" -gt 1000000 ] ||
+    fail "The disk is nearly full: the build needs 1 GB. Free some space, then start this again."
+  log=$(mktemp)
+  cmake --preset "$preset" > "$log" 2>&1 || { cat "$log"; rm "$log"; fail "The build can't be set up."; }
+  rm "$log"
+  cmake --build --preset "$preset" --target "$@" || fail "The build has failed."
+}
