@@ -63,10 +63,7 @@ class Actor : public View {
 
 class CoreTest : public testing::Test {
  protected:
-  CoreTest() {
-    TakeStory();
-    LogError = [](std::string_view text) { Tell("error:" + std::string(text)); };
-  }
+  CoreTest() { TakeStory(); }
 
   /// Whatever a test does, no memory and no coroutine may be left.
   ~CoreTest() override {
@@ -76,6 +73,7 @@ class CoreTest : public testing::Test {
     EXPECT_EQ(loop.Unfinished().size(), 0u);
   }
 
+  LogListener log{[](LogLevel, std::string_view line) { Tell("error:" + std::string(line)); }};
   Loop loop;
   Scope::Holder scope = Scope::Create("test", [](Scope&) {});
 };
@@ -200,6 +198,20 @@ TEST_F(CoreTest, EventMayBeChangedWhileItIsRaised) {
   EXPECT_EQ(TakeStory(), "first error:fault last");
   event.Raise();
   EXPECT_EQ(TakeStory(), "last last last");
+}
+
+TEST_F(CoreTest, HandlerMayTakeFewerArguments) {
+  Event<std::string, int> event;
+  auto& owner = scope->Make<Actor>("owner");
+  event.Add(Ref(&owner), [](const std::string& name, int number) { Tell(name + std::to_string(number)); });
+  event.Add(&owner, [](std::string name) { Tell(std::move(name)); });
+  event.Add(&owner, &Actor::Hear);
+  event.Add(&owner, [](auto&&... all) { Tell(std::to_string(sizeof...(all))); });
+  event.Raise("chips", 5);
+  EXPECT_EQ(TakeStory(), "chips5 chips owner 2");
+  event.Remove(Ref(&owner));
+  event.Raise("chips", 5);
+  EXPECT_EQ(TakeStory(), "");
 }
 
 TEST_F(CoreTest, CancellingReachesAllOnce) {

@@ -32,10 +32,7 @@ core::Task<std::string> GiveNoToken() {
 
 class HubTest : public NetTest {
  protected:
-  HubTest() {
-    core::LogError = [this](std::string_view text) { events.emplace_back(text); };
-    Trust(trusted);
-  }
+  HubTest() { Trust(trusted); }
 
   void Trust(const TrustedHost& host) {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HubThread>(host); });
@@ -70,6 +67,7 @@ class HubTest : public NetTest {
                        .getToken = [] { return GiveToken("secret"); },
                        .getRetryDelay = [](int, const std::string&) { return 0; }};
   std::vector<std::string> events;
+  core::LogListener log{[this](core::LogLevel, std::string_view line) { events.emplace_back(line); }};
   std::vector<std::string> errors;
 };
 

@@ -27,7 +27,6 @@ class NetTest : public testing::Test {
   }
 
   ~NetTest() override {
-    core::LogError = [](std::string_view) {};
     EXPECT_TRUE(RunUntil([this] { return CountThreads() == _threads; }));
   }
 

@@ -47,7 +47,6 @@ class SceneTest : public testing::Test {
   SceneTest() {
     TakeStory();
     Teller::actions.clear();
-    core::LogError = [](std::string_view text) { Tell("error:" + std::string(text)); };
     Write("theme", "<Theme/>");
     scope = core::Scope::Create("test", [this](core::Scope& test) {
       InstallScene(test, folder);
@@ -89,6 +88,7 @@ class SceneTest : public testing::Test {
   }
 
   TemporaryFolder folder;
+  core::LogListener log{[](core::LogLevel, std::string_view line) { Tell("error:" + std::string(line)); }};
   core::Loop loop;
   core::Scope::Holder scope;
   Stage* stage = nullptr;

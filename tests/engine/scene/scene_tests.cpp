@@ -260,6 +260,11 @@ TEST_F(SceneTest, MembersFillThemselves) {
   EXPECT_EQ(sampler.lines.size(), 2u);
   EXPECT_EQ(sampler.lines.back()->GetText(), "c");
   EXPECT_FALSE(sampler.missing);
+
+  core::Event<std::string> event;
+  event.Add(sampler.label, &Text::SetText);
+  event.Raise("Bye");
+  EXPECT_EQ(sampler.label->GetText(), "Bye");
 }
 
 TEST_F(SceneTest, ErrorsNameFileAndElement) {

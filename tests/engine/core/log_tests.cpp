@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/core/log_file.h"
+#include "temporary_folder.h"
+
+namespace core {
+
+std::string ReadFile(const std::filesystem::path& path) {
+  std::stringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+TEST(Log, PlaceholdersTakeTheirArguments) {
+  const std::string name = "Ann";
+  EXPECT_EQ(Format("{1} has {0} of {0:05.1f}, {2}", {2.5, name, true}), "Ann has 2.5 of 002.5, True");
+  EXPECT_EQ(Format(R"({"key": 1})", {}), R"({"key": 1})");
+  for (const char* broken : {"{1}", "{", "{0:s}"}) {
+    EXPECT_EQ(Format(broken, {1}), broken);
+  }
+}
+
+TEST(Log, ReachesAllListenersFromAllThreads) {
+  std::string heard;
+  LogListener first([&](LogLevel level, std::string_view line) {
+    heard += std::string(NameOf(level)) + ' ' + std::string(line) + '\n';
+    LogError("A listener that tells something itself is not called for it.");
+  });
+  {
+    LogListener second([&](LogLevel, std::string_view) { heard += "second\n"; });
+    LogWarning("{0} chips are left", 5);
+  }
+  LogFailure(std::make_exception_ptr(std::runtime_error("no bet")));
+  EXPECT_EQ(heard, "warning 5 chips are left\nsecond\nexception no bet\n");
+
+  heard.clear();
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 4; ++i) {
+      threads.emplace_back([] {
+        for (int i = 0; i < 100; ++i) {
+          LogInfo("line");
+        }
+      });
+    }
+  }
+  EXPECT_EQ(heard.size(), 400 * std::string("info line\n").size());
+}
+
+TEST(Log, FileBeginsAnewWhenItIsLong) {
+  TemporaryFolder folder;
+  const std::filesystem::path path = folder / "log.txt";
+  std::ofstream(path) << "of the last run\n";
+  LogFile file(path, 100);
+  for (int i = 0; i < 3; ++i) {
+    LogInfo("A line of {0} characters or {1}", 40, i);
+  }
+  EXPECT_TRUE(ReadFile(path.string() + ".old").starts_with("of the last run\n"));
+  EXPECT_TRUE(ReadFile(path).ends_with(" info A line of 40 characters or 2\n")) << ReadFile(path);
+  EXPECT_LT(ReadFile(path).size(), 200u);
+}
+
+}  // namespace core
