@@ -3,7 +3,19 @@
 #include <fmt/args.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <bit>
+
 namespace core {
+
+namespace {
+
+constexpr std::string_view Space = " \t\r\n\v\f";
+constexpr std::string_view Unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; }
+
+}  // namespace
 
 std::string Format(std::string_view text, std::initializer_list<Argument> arguments) {
   if (arguments.size() == 0) {
@@ -18,6 +30,92 @@ std::string Format(std::string_view text, std::initializer_list<Argument> argume
   } catch (const fmt::format_error&) {
     return std::string(text);
   }
+}
+
+std::string LowerCase(std::string_view text) {
+  std::string lower(text);
+  std::ranges::transform(lower, lower.begin(), Lower);
+  return lower;
+}
+
+bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
+  return one.size() == other.size() && std::ranges::equal(one, other, {}, Lower, Lower);
+}
+
+std::string_view Trimmed(std::string_view text) {
+  std::size_t begin = std::min(text.find_first_not_of(Space), text.size());
+  return text.substr(begin, text.find_last_not_of(Space) + 1 - begin);
+}
+
+std::string PercentEncoded(std::string_view text) {
+  std::string encoded;
+  for (char c : text) {
+    if (Unreserved.find(c) != std::string_view::npos) {
+      encoded += c;
+    } else {
+      encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+  }
+  return encoded;
+}
+
+char32_t TakeCharacter(std::string_view& text) {
+  auto first = static_cast<unsigned char>(text[0]);
+  text.remove_prefix(1);
+  if (first < 0x80) {
+    return first;
+  }
+  std::size_t more = std::countl_one(first) - 1;
+  char32_t character = first & (0x3F >> more);
+  std::size_t taken = 0;
+  while (taken < std::min(more, text.size()) && (text[taken] & 0xC0) == 0x80) {
+    character = character << 6 | (text[taken++] & 0x3F);
+  }
+  text.remove_prefix(taken);
+  constexpr char32_t Least[] = {0x80, 0x80, 0x800, 0x10000};
+  bool isWhole = taken == more && more <= 3 && character >= Least[more];
+  bool isCharacter = character < 0xD800 || (character > 0xDFFF && character <= 0x10FFFF);
+  return isWhole && isCharacter ? character : BrokenCharacter;
+}
+
+std::string_view BeginningInUtf16(std::string_view text, std::size_t length) {
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    std::string_view next = rest;
+    std::size_t units = TakeCharacter(next) > 0xFFFF ? 2 : 1;
+    if (units > length) {
+      break;
+    }
+    length -= units;
+    rest = next;
+  }
+  return text.substr(0, text.size() - rest.size());
+}
+
+std::size_t LengthInUtf16(std::string_view text) {
+  std::size_t length = 0;
+  while (!text.empty()) {
+    length += TakeCharacter(text) > 0xFFFF ? 2 : 1;
+  }
+  return length;
+}
+
+std::int32_t HashOf(std::string_view text) {
+  std::uint32_t hashes[] = {5381, 5381};
+  std::size_t count = 0;
+  auto add = [&](std::uint32_t unit) {
+    std::uint32_t& hash = hashes[count++ % 2];
+    hash = hash * 33 ^ unit;
+  };
+  while (!text.empty()) {
+    char32_t character = TakeCharacter(text);
+    if (character > 0xFFFF) {
+      add(0xD7C0 + (character >> 10));
+      character = 0xDC00 + (character & 0x3FF);
+    }
+    add(character);
+  }
+  return static_cast<std::int32_t>(hashes[0] + hashes[1] * 1566083941);
 }
 
 }  // namespace core

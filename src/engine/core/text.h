@@ -28,4 +28,29 @@ class Argument {
 /// may hold any braces; one whose placeholders do not fit stays as it is.
 std::string Format(std::string_view text, std::initializer_list<Argument> arguments);
 
+/// In these two, only the letters from A to Z have two cases.
+std::string LowerCase(std::string_view text);
+bool EqualsIgnoringCase(std::string_view one, std::string_view other);
+
+/// Without the white space around it.
+std::string_view Trimmed(std::string_view text);
+
+/// As it may stand in a URL, whatever it holds.
+std::string PercentEncoded(std::string_view text);
+
+/// Stands for what is no character.
+inline constexpr char32_t BrokenCharacter = 0xFFFD;
+
+/// Takes the first character from a text that is not empty.
+char32_t TakeCharacter(std::string_view& text);
+
+/// Servers count characters in units of UTF-16.
+std::size_t LengthInUtf16(std::string_view text);
+
+/// The beginning of a text, with `length` units at most.
+std::string_view BeginningInUtf16(std::string_view text, std::size_t length);
+
+/// Depends on nothing but the text, so it may be kept in files.
+std::int32_t HashOf(std::string_view text);
+
 }  // namespace core

@@ -167,13 +167,15 @@ TEST_F(CoreTest, FrameRunsInOrder) {
   loop.Input.Add(&actor, &Actor::Hear);
   loop.Input.Add(&actor, [&] { Start(scope->Make<Actor>("later").Await(NextFrame())); });
   Start(scope->Make<Actor>("next").Run([] {}, NextFrame()));
+  Start(scope->Make<Actor>("last").Run([] {}, EndOfFrame()));
+  loop.FrameEnd.Add(&actor, [] { Tell("end"); });
   Start(scope->Make<Actor>("ticked").Run([] {}, room.Get<First>().ticked.Wait()));
   Start(scope->Make<Actor>("post-ticked").Run([] {}, room.Get<First>().postTicked.Wait()));
   TakeStory();
   loop.Step();
-  EXPECT_EQ(
-      story,
-      "input next-continued second-tick first-tick ticked-continued second-post first-post post-ticked-continued");
+  EXPECT_EQ(story,
+            "input next-continued second-tick first-tick ticked-continued second-post first-post post-ticked-continued "
+            "end last-continued");
 }
 
 TEST_F(CoreTest, EventMayBeChangedWhileItIsRaised) {
@@ -447,6 +449,7 @@ TEST_F(CoreTest, ClocksGoTheirOwnWays) {
   loop.TimeScale = 0.25;
   loop.Step(2);
   EXPECT_EQ(TakeStory(), "real1 real2");
+  EXPECT_EQ(loop.GameTime.Passed(), 0.5);
   loop.Step(2);
   EXPECT_EQ(TakeStory(), "game");
   loop.Step(2);

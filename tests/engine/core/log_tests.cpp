@@ -15,15 +15,6 @@ std::string ReadFile(const std::filesystem::path& path) {
   return text.str();
 }
 
-TEST(Log, PlaceholdersTakeTheirArguments) {
-  const std::string name = "Ann";
-  EXPECT_EQ(Format("{1} has {0} of {0:05.1f}, {2}", {2.5, name, true}), "Ann has 2.5 of 002.5, True");
-  EXPECT_EQ(Format(R"({"key": 1})", {}), R"({"key": 1})");
-  for (const char* broken : {"{1}", "{", "{0:s}"}) {
-    EXPECT_EQ(Format(broken, {1}), broken);
-  }
-}
-
 TEST(Log, ReachesAllListenersFromAllThreads) {
   std::string heard;
   LogListener first([&](LogLevel level, std::string_view line) {

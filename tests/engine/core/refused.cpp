@@ -1,4 +1,4 @@
-// Coroutines that must not compile, each for itself. Without a CASE the file compiles.
+// Coroutines that must not compile. A test lets the compiler verify the comments.
 
 #include <string>
 #include <string_view>
@@ -7,21 +7,19 @@
 
 using namespace core;
 
-struct Plain {
-  Task<int> Member();
-  int number = 0;
-};
+// expected-error@engine/core/task.h:* 5 {{A coroutine outlives what its parameters refer to.}}
 
-#if CASE == 1
 Task<> TakeReference(const std::string&) { co_return; }
-#elif CASE == 2
+
 Task<> TakeView(std::string_view) { co_return; }
-#elif CASE == 3
+
 Task<> TakePointer(const Service*) { co_return; }
-#elif CASE == 4
+
 Task<int> Capture(int number) {
   return [number]() -> Task<int> { co_return number; }();
 }
-#elif CASE == 5
-Task<int> Plain::Member() { co_return number; }
-#endif
+
+struct Plain {
+  Task<int> Member() { co_return number; }
+  int number = 0;
+};

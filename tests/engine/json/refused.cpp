@@ -1,24 +1,28 @@
-// Records that must not compile, each for itself. Without a CASE the file compiles.
+// Records that must not compile. A test lets the compiler verify the comments.
 
 #include "engine/json/json.h"
+
+// expected-error@engine/json/record.h:* {{The list lacks a member.}}
+// expected-error@engine/json/types.h:* {{A record needs a list of its own}}
+// expected-error@engine/json/types.h:* 2 {{no matching function for call to 'DescriptionOf'}}
 
 struct Player {
   std::string Name;
   std::optional<int> Place;
 
-#if CASE == 1
   JSON(Name)
-#else
-  JSON(Name, Place)
-#endif
 };
 
-struct Winner : Player {
+auto player = json::FromText<Player>("{}", json::Plain);
+
+struct Seat {
+  int Number = 0;
+
+  JSON(Number)
+};
+
+struct WinnersSeat : Seat {
   int Prize = 0;
-
-#if CASE != 2
-  JSON(Base<Player>(this), Prize)
-#endif
 };
 
-auto winner = json::FromText<Winner>("{}", json::Plain);
+auto seat = json::FromText<WinnersSeat>("{}", json::Plain);

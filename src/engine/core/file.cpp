@@ -1,0 +1,48 @@
+#include "file.h"
+
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <fstream>
+#include <memory>
+
+namespace fs = std::filesystem;
+
+namespace core {
+
+namespace {
+
+[[noreturn]] void Fail(const char* what, const fs::path& path) {
+  throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
+}
+
+}  // namespace
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+  if (!fs::exists(path)) {
+    return {};
+  }
+  std::string text(fs::file_size(path), '\0');
+  std::ifstream file(path, std::ios::binary);
+  if (!file.read(text.data(), static_cast<std::streamsize>(text.size()))) {
+    Fail("can't read", path);
+  }
+  return text;
+}
+
+void WriteFile(const fs::path& path, std::string_view text) {
+  if (path.has_parent_path()) {
+    fs::create_directories(path.parent_path());
+  }
+  const fs::path draft = path.string() + ".new";
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(draft.c_str(), "wb"), std::fclose);
+  if (!file || std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
+      fsync(fileno(file.get())) != 0) {
+    Fail("can't write", draft);
+  }
+  file.reset();
+  fs::rename(draft, path);
+}
+
+}  // namespace core

@@ -1,0 +1,46 @@
+#include "random.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+namespace core {
+
+namespace {
+
+std::uint64_t Unforeseen() {
+  std::random_device device;
+  return static_cast<std::uint64_t>(device()) << 32 | device();
+}
+
+}  // namespace
+
+Random::Random() : Random(Unforeseen()) {}
+
+std::uint64_t Random::Next() {
+  _state += 0x9E3779B97F4A7C15;
+  std::uint64_t mixed = (_state ^ _state >> 30) * 0xBF58476D1CE4E5B9;
+  mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EB;
+  return mixed ^ mixed >> 31;
+}
+
+int Random::Integer(int least, int end) {
+  auto count = static_cast<std::uint64_t>(std::max(std::int64_t{end} - least, std::int64_t{1}));
+  return static_cast<int>(least + static_cast<std::int64_t>(Next() % count));
+}
+
+float Random::Number(float least, float most) {
+  constexpr int Steps = (1 << 24) - 1;
+  return std::lerp(least, most, static_cast<float>(Next() >> 40) / Steps);
+}
+
+std::string NewId() {
+  std::uint64_t high = (Unforeseen() & ~0xF000ULL) | 0x4000;
+  std::uint64_t low = (Unforeseen() & ~(3ULL << 62)) | 1ULL << 63;
+  return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
+                     low & 0xFFFFFFFFFFFF);
+}
+
+}  // namespace core

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace core {
+
+/// Random numbers. Two generators with the same seed give the same ones.
+class Random {
+ public:
+  Random();
+  explicit Random(std::uint64_t seed) : _state(seed) {}
+
+  int Integer(int least, int end);        // below `end`
+  float Number(float least, float most);  // both may come
+
+ private:
+  std::uint64_t Next();
+
+  std::uint64_t _state;
+};
+
+/// 128 bits that nobody can guess, as 0b5d8ab2-7c5e-4d55-9f0e-53e8c2a7f1d4.
+std::string NewId();
+
+}  // namespace core

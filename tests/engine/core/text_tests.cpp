@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+
+namespace core {
+
+TEST(Text, PlaceholdersTakeTheirArguments) {
+  const std::string name = "Ann";
+  EXPECT_EQ(Format("{1} has {0} of {0:05.1f}, {2}", {2.5, name, true}), "Ann has 2.5 of 002.5, True");
+  EXPECT_EQ(Format(R"({"key": 1})", {}), R"({"key": 1})");
+  for (const char* broken : {"{1}", "{", "{0:s}"}) {
+    EXPECT_EQ(Format(broken, {1}), broken);
+  }
+}
+
+TEST(Text, CharactersCountAsOnServers) {
+  const struct {
+    std::string_view text;
+    std::size_t length;
+    std::string_view ofThree;
+  } cases[] = {
+      {"", 0, ""},         {"abcd", 4, "abc"},
+      {"Жanna", 5, "Жan"}, {"ab🂡c", 5, "ab"},  // which counts twice
+      {"🂡abc", 5, "🂡a"},   {"a\xF0\x9F", 2, "a\xF0\x9F"},
+  };
+  for (const auto& [text, length, ofThree] : cases) {
+    EXPECT_EQ(LengthInUtf16(text), length) << text;
+    EXPECT_EQ(BeginningInUtf16(text, 3), ofThree) << text;
+  }
+}
+
+TEST(Text, Helpers) {
+  EXPECT_EQ(PercentEncoded("a b&page=9/~é"), "a%20b%26page%3D9%2F~%C3%A9");
+  EXPECT_EQ(Trimmed(" \r\n two words\t"), "two words");
+  EXPECT_EQ(Trimmed(" \n"), "");
+  EXPECT_TRUE(EqualsIgnoringCase("PlayerID", "playerId"));
+  EXPECT_FALSE(EqualsIgnoringCase("player", "playerId"));
+  EXPECT_EQ(HashOf(""), 371857150);
+}
+
+TEST(Random, SameSeedGivesTheSame) {
+  Random one(7);
+  Random other(7);
+  std::set<int> integers;
+  for (int i = 0; i < 200; ++i) {
+    int integer = one.Integer(-1, 3);
+    EXPECT_EQ(integer, other.Integer(-1, 3));
+    integers.insert(integer);
+    float number = one.Number(1, 5);
+    EXPECT_EQ(number, other.Number(1, 5));
+    EXPECT_TRUE(number >= 1 && number <= 5);
+  }
+  EXPECT_EQ(integers, (std::set<int>{-1, 0, 1, 2}));
+  EXPECT_EQ(one.Integer(2, 2), 2);
+  EXPECT_NE(Random().Integer(0, 1 << 30), Random().Integer(0, 1 << 30));
+}
+
+TEST(Random, IdsAreUnique) {
+  std::string id = NewId();
+  EXPECT_EQ(id.size(), 36u);
+  EXPECT_EQ(id[14], '4');
+  EXPECT_NE(id, NewId());
+}
+
+}  // namespace core

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/core/file.h"
+#include "engine/core/random.h"
+#include "temporary_folder.h"
+#include "util/json_storage.h"
+
+namespace client {
+
+struct Settings {
+  int Volume = 0;
+  std::string Language = "en";
+
+  JSON(Volume, Language)
+};
+
+class SaveStorage : public JsonStorageOf<Settings> {
+ public:
+  explicit SaveStorage(std::filesystem::path path) : _path(std::move(path)) {}
+
+  std::filesystem::path FileName() const override { return _path; }
+  Settings GetDefaultValue() const override { return {.Volume = 70}; }
+
+  const Settings& Value() const { return StorageValue; }
+
+  void SetVolume(int volume) {
+    StorageValue.Volume = volume;
+    OnPropertyChanged("Volume");
+  }
+
+ private:
+  std::filesystem::path _path;
+};
+
+class JsonStorageTest : public testing::Test {
+ protected:
+  /// A storage as after a new start.
+  SaveStorage& Open() {
+    scope = Scope::Create("test", [this](Scope& scope) { scope.Singleton<SaveStorage>(path); });
+    scope->Get<SaveStorage>().Load();
+    return scope->Get<SaveStorage>();
+  }
+
+  TemporaryFolder folder;
+  const std::filesystem::path path = folder / "saves/save.json";
+  const std::filesystem::path broken = folder / "saves/save.json.broken";
+  int errors = 0;
+  LogListener log{[this](LogLevel, std::string_view) { ++errors; }};
+  Loop loop;
+  Scope::Holder scope;
+};
+
+TEST_F(JsonStorageTest, WritesItsChanges) {
+  SaveStorage& first = Open();
+  EXPECT_EQ(ReadFile(path), R"({"volume":70,"language":"en"})");
+  EXPECT_FALSE(first.HasUnsavedChanges());
+
+  std::string changed;
+  first.PropertyChanged.Add(&first, [&](const std::string& name) { changed += name; });
+  first.SetVolume(5);
+  first.SetVolume(6);
+  EXPECT_EQ(changed, "VolumeVolume");
+  EXPECT_TRUE(first.HasUnsavedChanges());
+  first.Save();
+  EXPECT_FALSE(first.HasUnsavedChanges());
+
+  SaveStorage& second = Open();
+  EXPECT_EQ(second.Value().Volume, 6);
+  second.Clear();
+  EXPECT_EQ(Open().Value().Volume, 70);
+  EXPECT_EQ(errors, 0);
+}
+
+TEST_F(JsonStorageTest, ReadsWhatItFinds) {
+  Open();
+  const struct {
+    std::string text;
+    int volume;
+    bool isBroken;
+  } cases[] = {
+      {R"({"language":"pt","unknown":1})", 0, false},
+      {"null", 70, false},
+      {"", 70, true},
+      {R"({"volume":5,"langu)", 70, true},
+      {R"({"volume":"loud"})", 70, true},
+      {std::string(100, '\0'), 70, true},
+  };
+  for (const auto& [text, volume, isBroken] : cases) {
+    WriteFile(path, text);
+    errors = 0;
+    EXPECT_EQ(Open().Value().Volume, volume) << text;
+    EXPECT_EQ(Open().Value().Volume, volume) << text;
+    EXPECT_EQ(errors, isBroken) << text;
+    EXPECT_EQ(ReadFile(broken), isBroken ? std::optional(text) : std::nullopt);
+    std::filesystem::remove(broken);
+  }
+}
+
+TEST_F(JsonStorageTest, ChangesStayUnsavedWhileTheFileCannotBeWritten) {
+  SaveStorage& storage = Open();
+  std::filesystem::remove_all(path.parent_path());
+  WriteFile(path.parent_path(), "in the way");
+  storage.SetVolume(5);
+  EXPECT_THROW(storage.Save(), std::filesystem::filesystem_error);
+  EXPECT_TRUE(storage.HasUnsavedChanges());
+  EXPECT_EQ(Open().Value().Volume, 70) << "A client that can keep nothing starts, too.";
+  EXPECT_GT(errors, 0);
+}
+
+/// A storage whose saves are large and quickly made, so that most of the time goes into the writing of the file.
+class CounterStorage : public JsonStorageOf<json::Raw> {
+ public:
+  explicit CounterStorage(std::filesystem::path path) : _path(std::move(path)) { Load(); }
+
+  std::filesystem::path FileName() const override { return _path; }
+  json::Raw GetDefaultValue() const override { return TextOf(0); }
+
+  int Count() const { return std::stoi(StorageValue.text.substr(1)); }
+  bool IsWhole() const { return StorageValue.text == TextOf(Count()).text; }
+
+  /// Saves one count after the other, and tells each that it has saved.
+  [[noreturn]] void CountForEver(int telling) {
+    for (int count = Count() + 1;; ++count) {
+      StorageValue = TextOf(count);
+      Save();
+      if (write(telling, &count, sizeof count) < 0) {
+        _exit(1);
+      }
+    }
+  }
+
+ private:
+  static json::Raw TextOf(int count) { return {"[" + std::to_string(count) + ",\"" + Ballast + "\"]"}; }
+
+  inline static const std::string Ballast = std::string(300'000, 'x');
+
+  std::filesystem::path _path;
+};
+
+TEST_F(JsonStorageTest, NothingSavedIsLostWhenItsWriterIsKilled) {
+  scope = Scope::Create("test", [this](Scope& scope) { scope.Transient<CounterStorage>(path); });
+  auto* storage = &scope->Get<CounterStorage>();
+  Random random;
+  int saved = 0;
+  for (int round = 0; round < 100; ++round) {
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    pid_t writer = fork();
+    if (writer == 0) {
+      storage->CountForEver(ends[1]);
+    }
+    close(ends[1]);
+    usleep(static_cast<useconds_t>(random.Integer(0, 20'000)));
+    kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+    while (read(ends[0], &saved, sizeof saved) > 0) {
+    }
+    close(ends[0]);
+    storage = &scope->Get<CounterStorage>();
+    EXPECT_TRUE(storage->Count() == saved || storage->Count() == saved + 1) << saved << " became " << storage->Count();
+    EXPECT_TRUE(storage->IsWhole());
+    saved = storage->Count();
+  }
+  EXPECT_GT(saved, 0);
+  EXPECT_EQ(errors, 0);
+}
+
+}  // namespace client
