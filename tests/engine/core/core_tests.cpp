@@ -365,14 +365,20 @@ TEST_F(CoreTest, CombinedTasks) {
     auto [first, second, nothing] = co_await WhenAll(tasks...);
     Tell(first + second);
   };
+  auto each = [](std::vector<Task<std::string>> tasks) -> Task<> {
+    for (const std::string& result : co_await WhenAll(std::move(tasks))) {
+      Tell(result);
+    }
+  };
   auto any = [](auto... tasks) -> Task<> { Tell(std::to_string(co_await WhenAny(tasks...))); };
   CancellationSource source;
   Start(all(after(3, "a"), after(1, "b"), Delay(2)));
   Start(all(after(1, "fault"), after(2, "b"), Delay(2)));
+  Start(each({after(4, "c"), after(1, "d")}));
   Start(any(after(3, "slow"), after(1, "quick"), after(2, "fault")));
   Start(any(Delay(9), Delay(9, source)));
   source.Cancel();
-  for (std::string expected : {"", "1 1", "error:fault error:fault", "ab"}) {
+  for (std::string expected : {"", "1 1", "error:fault error:fault", "ab", "c d"}) {
     EXPECT_EQ(TakeStory(), expected);
     loop.Step(1);
   }

@@ -96,13 +96,15 @@ TEST(Types, DatesAreMoments) {
           {Echo<Date>, "\"2026-12-24T18:30:05.1234567+02:00\"", "\"2026-12-24T16:30:05.123456Z\""},
           {Echo<Date>, "\"2026-12-24T18:30:05-05:30\"", "\"2026-12-25T00:00:05Z\""},
           {Echo<Date>, "\"2026-12-24T18:30:05.5\"", "\"2026-12-24T15:30:05.500000Z\""},
+          {Echo<Date>, "\"2026-12-24T18:30+02:00\"", "\"2026-12-24T16:30:00Z\""},
           {Echo<Date>, "\"0001-01-01\"", "\"0000-12-31T21:00:00Z\""},
           {Echo<std::chrono::sys_seconds>, "\"1969-12-31T23:59:59.5Z\"", "\"1969-12-31T23:59:59Z\""},
       },
       Plain, Plain);
   EXPECT_EQ(Echo<Date>("\"2026-12-24T18:30:05\"", Rule{.zone = Zone::Utc}, Plain), "\"2026-12-24T18:30:05Z\"");
-  for (std::string text : {"", "2026-02-29", "2026-12-24T24:00:00Z", "2026-12-24T18:30", "2026-12-24 18:30:05",
-                           "2026-12-24T18:30:05z", "2026-12-24T18:30:05+2:00", "2026-12-24T18:30:05+0x:00"}) {
+  for (std::string text :
+       {"", "2026-02-29", "2026-12-24T24:00:00Z", "2026-12-24T18", "2026-12-24T18:3", "2026-12-24 18:30:05",
+        "2026-12-24T18:30:05z", "2026-12-24T18:30:05+2:00", "2026-12-24T18:30:05+0x:00"}) {
     EXPECT_FALSE(DateOf(text, Zone::Utc)) << text;
   }
 }
@@ -289,6 +291,7 @@ TEST(Records, NestedOnesComeBackWhole) {
 
 TEST(Texts, ErrorsNameTheirPlace) {
   EXPECT_EQ(FromText<Note>({}, Plain).error, "Empty: no JSON found");
+  EXPECT_EQ(FromText<Note>("\uFEFF{\"text\":\"Hi\"}\n", Plain)->Text, "Hi") << "A byte order mark is no error.";
   for (auto [text, place] : {
            std::pair{R"({"a":1,"b":[1,2,}})", " at byte 16"},
            {R"({"a":1 "b":2})", " at byte 7"},
