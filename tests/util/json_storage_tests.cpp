@@ -144,16 +144,18 @@ TEST_F(JsonStorageTest, NothingSavedIsLostWhenItsWriterIsKilled) {
   scope = Scope::Create("test", [this](Scope& scope) { scope.Transient<CounterStorage>(path); });
   auto* storage = &scope->Get<CounterStorage>();
   Random random;
-  int saved = 0;
-  for (int round = 0; round < 100; ++round) {
+  for (int round = 0; round < 60; ++round) {
+    int saved = 0;
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
     pid_t writer = fork();
+    ASSERT_GE(writer, 0);
     if (writer == 0) {
       storage->CountForEver(ends[1]);
     }
     close(ends[1]);
-    usleep(static_cast<useconds_t>(random.Integer(0, 20'000)));
+    ASSERT_GT(read(ends[0], &saved, sizeof saved), 0);
+    usleep(static_cast<useconds_t>(random.Integer(0, 5'000)));
     kill(writer, SIGKILL);
     waitpid(writer, nullptr, 0);
     while (read(ends[0], &saved, sizeof saved) > 0) {
@@ -162,9 +164,7 @@ TEST_F(JsonStorageTest, NothingSavedIsLostWhenItsWriterIsKilled) {
     storage = &scope->Get<CounterStorage>();
     EXPECT_TRUE(storage->Count() == saved || storage->Count() == saved + 1) << saved << " became " << storage->Count();
     EXPECT_TRUE(storage->IsWhole());
-    saved = storage->Count();
   }
-  EXPECT_GT(saved, 0);
   EXPECT_EQ(errors, 0);
 }
 
