@@ -1,8 +1,6 @@
 #include "service.h"
 
-#include <fstream>
-#include <iterator>
-#include <stdexcept>
+#include "engine/core/file.h"
 
 namespace service {
 
@@ -14,19 +12,6 @@ struct CurrentTime {
   JSON(Timestamp)
 };
 
-std::string Read(const std::filesystem::path& path) {
-  std::ifstream file(path);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void Write(const std::filesystem::path& path, const std::string& text) {
-  std::ofstream file(path);
-  std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-  if (!(file << text << std::flush)) {
-    throw std::runtime_error("nothing can be written to " + path.string());
-  }
-}
-
 net::Reply TellTime(const net::HttpRequest&) {
   return {.body = json::ToText(CurrentTime{std::time(nullptr)}, json::HubPayloads)};
 }
@@ -34,15 +19,14 @@ net::Reply TellTime(const net::HttpRequest&) {
 }  // namespace
 
 net::Identity KeepIdentity(const std::filesystem::path& folder) {
-  std::filesystem::path certificate = folder / "certificate.pem";
-  std::filesystem::path key = folder / "key.pem";
-  if (std::filesystem::exists(certificate) && std::filesystem::exists(key)) {
-    return {Read(certificate), Read(key)};
+  std::optional<std::string> certificate = core::ReadFile(folder / "certificate.pem");
+  std::optional<std::string> key = core::ReadFile(folder / "key.pem");
+  if (certificate && key) {
+    return {*certificate, *key};
   }
-  std::filesystem::create_directories(folder);
   net::Identity identity = net::MakeIdentity();
-  Write(key, identity.key);
-  Write(certificate, identity.certificate);
+  core::WriteFile(folder / "key.pem", identity.key);
+  core::WriteFile(folder / "certificate.pem", identity.certificate);
   return identity;
 }
 

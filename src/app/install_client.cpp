@@ -1,8 +1,7 @@
 #include "install_client.h"
 
-#include <fstream>
-
 #include "clock_screen.h"
+#include "engine/core/file.h"
 #include "ui/widgets/install_widgets.h"
 
 namespace client {
@@ -30,11 +29,6 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   };
 }
 
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
 }  // namespace
 
 void InstallClient(Scope& scope, const Options& options) {
@@ -43,7 +37,7 @@ void InstallClient(Scope& scope, const Options& options) {
   AddPictures(scope.Get<draw::Fonts>(), "made/pictures");
   InstallWidgets(scope);
   scope.Singleton<net::HttpClient>(
-      net::HttpSettings{.trusted = {.host = "localhost", .certificate = ReadFile(options.certificate)}});
+      net::HttpSettings{.trusted = {.host = "localhost", .certificate = ReadFile(options.certificate).value_or("")}});
   scope.Singleton<ServiceAddress>(options.service);
   RegisterView<ClockScreen>(scope, "Screens/ClockScreen");
 }

@@ -1,5 +1,6 @@
 #include "file.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -37,7 +38,8 @@ void WriteFile(const fs::path& path, std::string_view text) {
   }
   const fs::path draft = path.string() + ".new";
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(draft.c_str(), "wb"), std::fclose);
-  if (!file || std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
+  if (!file || fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) != 0 ||
+      std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
       fsync(fileno(file.get())) != 0) {
     Fail("can't write", draft);
   }

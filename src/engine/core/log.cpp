@@ -38,8 +38,12 @@ void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> 
     return;
   }
   listeners.isTelling = true;
-  for (const LogListener* listener : listeners.all) {
-    listener->_listen(level, line);
+  for (std::size_t i = 0; i < listeners.all.size(); ++i) {  // a listener may end in its own call
+    try {
+      listeners.all[i]->_listen(level, line);
+    } catch (const std::exception& failure) {
+      LogToConsole(LogLevel::Exception, failure.what());
+    }
   }
   listeners.isTelling = false;
 }

@@ -49,7 +49,7 @@ class LogListener {
   Listen _listen;
 };
 
-/// Writes a line to the console.
+/// Writes a line to the console. Who has other listeners and wants this, too, adds it: LogListener(LogToConsole).
 void LogToConsole(LogLevel level, std::string_view line);
 
 }  // namespace core

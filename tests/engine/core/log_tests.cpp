@@ -1,19 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <sstream>
 #include <thread>
 
+#include "engine/core/file.h"
 #include "engine/core/log_file.h"
 #include "temporary_folder.h"
 
 namespace core {
-
-std::string ReadFile(const std::filesystem::path& path) {
-  std::stringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
-}
 
 TEST(Log, ReachesAllListenersFromAllThreads) {
   std::string heard;
@@ -22,11 +16,12 @@ TEST(Log, ReachesAllListenersFromAllThreads) {
     LogError("A listener that tells something itself is not called for it.");
   });
   {
-    LogListener second([&](LogLevel, std::string_view) { heard += "second\n"; });
+    LogListener second([&](LogLevel, std::string_view) -> void { throw std::runtime_error("can't listen"); });
+    LogListener third([&](LogLevel, std::string_view) { heard += "third\n"; });
     LogWarning("{0} chips are left", 5);
   }
   LogFailure(std::make_exception_ptr(std::runtime_error("no bet")));
-  EXPECT_EQ(heard, "warning 5 chips are left\nsecond\nexception no bet\n");
+  EXPECT_EQ(heard, "warning 5 chips are left\nthird\nexception no bet\n");
 
   heard.clear();
   {
@@ -50,9 +45,9 @@ TEST(Log, FileBeginsAnewWhenItIsLong) {
   for (int i = 0; i < 3; ++i) {
     LogInfo("A line of {0} characters or {1}", 40, i);
   }
-  EXPECT_TRUE(ReadFile(path.string() + ".old").starts_with("of the last run\n"));
-  EXPECT_TRUE(ReadFile(path).ends_with(" info A line of 40 characters or 2\n")) << ReadFile(path);
-  EXPECT_LT(ReadFile(path).size(), 200u);
+  EXPECT_TRUE(ReadFile(path.string() + ".old")->starts_with("of the last run\n"));
+  EXPECT_TRUE(ReadFile(path)->ends_with(" info A line of 40 characters or 2\n")) << *ReadFile(path);
+  EXPECT_LT(ReadFile(path)->size(), 200u);
 }
 
 }  // namespace core
