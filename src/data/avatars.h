@@ -1,0 +1,65 @@
+#pragma once
+
+#include "player.h"
+
+namespace data {
+
+/// A photo in a player's gallery.
+struct ProfilePhoto {
+  int Id = 0;
+  std::string PhotoUrl;  // the beginning of the address, without the size
+  int Likes = 0;
+  bool IsLiked = false;  // by the player who is signed in
+
+  JSON(Id, PhotoUrl, Likes, IsLiked)
+};
+
+/// How many photos a gallery holds.
+struct PhotosProfileLimit {
+  int DefaultLimit = 0;
+  int VipLimit = 0;
+
+  JSON(DefaultLimit, VipLimit)
+};
+
+struct UploadImageResponse {
+  std::string BaseUrl;
+  int PhotoId = 0;
+
+  JSON(BaseUrl, PhotoId)
+};
+
+/// The new avatar, or none.
+struct AvatarUpdateResult {
+  std::string AvatarBaseUrl;
+
+  JSON(AvatarBaseUrl)
+};
+
+struct PhotoLikeResponse {
+  PlayerPublic Player;
+  std::int64_t LikeTimestamp = 0;  // the next page begins after it
+
+  JSON(Player, LikeTimestamp)
+};
+
+struct PhotoLikesResponse {
+  std::vector<PhotoLikeResponse> Likes;
+
+  JSON(Likes)
+};
+
+struct PhotoLikesPreview {
+  int PhotoId = 0;
+  std::vector<PlayerPublic> LikedPlayers;
+
+  JSON(PhotoId, LikedPlayers)
+};
+
+struct PhotosLikesPreviewResponse {
+  std::vector<PhotoLikesPreview> Previews;
+
+  JSON(Previews)
+};
+
+}  // namespace data

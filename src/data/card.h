@@ -1,0 +1,53 @@
+#pragma once
+
+#include <compare>
+#include <string>
+
+namespace data {
+
+enum class CardSuit { Clubs = 1, Spades = 2, Hearts = 3, Diamonds = 4 };
+
+enum class CardValue {
+  Two = 1,
+  Three = 2,
+  Four = 3,
+  Five = 4,
+  Six = 5,
+  Seven = 6,
+  Eight = 7,
+  Nine = 8,
+  Ten = 9,
+  Jack = 10,
+  Queen = 11,
+  King = 12,
+  Ace = 13,
+};
+
+/// A playing card. On the wire it is its code, or 0 for none.
+struct Card {
+  CardSuit Suit{};
+  CardValue Value{};
+
+  auto operator<=>(const Card&) const = default;
+};
+
+constexpr Card AsCard(int code) { return {static_cast<CardSuit>(code >> 8 & 255), static_cast<CardValue>(code & 255)}; }
+
+constexpr int AsInt(Card card) {
+  return (static_cast<int>(card.Suit) & 255) << 8 | (static_cast<int>(card.Value) & 255);
+}
+
+constexpr bool IsValid(Card card) {
+  return card.Suit >= CardSuit::Clubs && card.Suit <= CardSuit::Diamonds && card.Value >= CardValue::Two &&
+         card.Value <= CardValue::Ace;
+}
+
+/// As in 10♥, or <None> for no card.
+std::string ToText(Card card);
+
+/// A trump beats all other suits; within a suit the higher value does.
+constexpr bool CanBeat(Card card, Card cardToBeat, CardSuit trumpSuit) {
+  return card.Suit == cardToBeat.Suit ? card.Value > cardToBeat.Value : card.Suit == trumpSuit;
+}
+
+}  // namespace data

@@ -1,0 +1,197 @@
+#pragma once
+
+#include <map>
+
+#include "client_outdated_info_response.h"
+#include "domino.h"
+#include "quarn.h"
+
+namespace data {
+
+/// What a player is told of the law, in one language.
+struct LegalDocumentsConfig {
+  std::string MainPageLegalText;
+  std::string MainPagePrivacyPolicyLink;
+  std::string MainPageTermsOfUseLink;
+  std::string SettingsPrivacyPolicyLink;
+  std::string SettingsTermsOfUseLink;
+  std::string SettingsRulesLink;
+  std::string SupportLink;
+  std::string MaintenanceSupportLink;
+
+  JSON(MainPageLegalText, MainPagePrivacyPolicyLink, MainPageTermsOfUseLink, SettingsPrivacyPolicyLink,
+       SettingsTermsOfUseLink, SettingsRulesLink, SupportLink, MaintenanceSupportLink)
+};
+
+struct LocalizationLanguage {
+  std::string Code;
+  std::string Title;
+
+  JSON(Code, Title)
+};
+
+/// Where the newest texts are.
+struct LocalizationInfo {
+  std::string LocalizationUrl;
+  std::string Version;
+
+  JSON(LocalizationUrl, Version)
+};
+
+struct AppLocalizationResponse {
+  std::vector<LocalizationLanguage> Languages;
+  std::optional<LocalizationInfo> Content;
+
+  JSON(Languages, Content)
+};
+
+/// What the client has to know before anybody has signed in.
+struct AppConfig {
+  std::map<std::string, LegalDocumentsConfig> LegalDocuments;  // by the code of the language
+  std::vector<std::string> Languages;
+  int AccountRemovalDelayDays = 0;
+  std::optional<ClientOutdatedInfoResponse> ClientOutdatedInfo;
+  std::optional<AppLocalizationResponse> Localization;
+
+  JSON(LegalDocuments, Languages, AccountRemovalDelayDays, ClientOutdatedInfo, Localization)
+};
+
+/// A name is wrong if it matches, or with Negation if it does not.
+struct PlayerNameValidationRegexRule {
+  std::string Regex;
+  std::string ErrorKey;
+  bool Negation = false;
+
+  JSON(Regex, ErrorKey, Negation)
+};
+
+struct ProfileConfig {
+  std::vector<PlayerNameValidationRegexRule> PlayerNameValidations;
+
+  JSON(PlayerNameValidations)
+};
+
+enum class TableSettingsVariant { Default = 0, WithDropdown = 1, WithModal = 2 };
+
+enum class ShopVariant {
+  Default = 0,
+  HorizontalWithExpandableSections = 1,
+  HorizontalWithoutExpandableSections = 2,
+};
+
+struct ClientStableFeaturesConfig {
+  bool VipEnabled = true;
+  bool ShowOffersInShop = false;
+
+  JSON(VipEnabled, ShowOffersInShop)
+};
+
+/// What is tried out with this player.
+struct FeaturesConfig {
+  data::TableSettingsVariant TableSettingsVariant = data::TableSettingsVariant::Default;
+  data::ShopVariant ShopVariant = data::ShopVariant::Default;
+  ClientStableFeaturesConfig StableFeatures;
+
+  JSON(As<ByName>(TableSettingsVariant), As<ByName>(ShopVariant), StableFeatures)
+};
+
+struct NotificationContent {
+  std::string TitleKey;
+  std::string BodyKey;
+
+  JSON(TitleKey, BodyKey)
+};
+
+struct NotificationScheduleItem {
+  int DelayInSeconds = 0;
+  std::vector<NotificationContent> Notifications;
+
+  JSON(DelayInSeconds, Notifications)
+};
+
+struct LocalNotificationsConfig {
+  std::vector<NotificationScheduleItem> Schedule;
+
+  JSON(Schedule)
+};
+
+/// A device to which the server pushes.
+struct FirebaseDeviceSettings {
+  int DeviceId = 0;
+  std::int64_t PlayerId = 0;
+  std::string FCMToken;
+  bool IsEnabled = false;
+
+  JSON(DeviceId, PlayerId, Named("fcmToken", FCMToken), IsEnabled)
+};
+
+struct BetConfig {
+  int Bet = 0;  // in chips
+  std::string TableColor;
+
+  JSON(Bet, TableColor)
+};
+
+/// What can be chosen in the lobby of any game.
+struct LobbyConfig {
+  std::vector<BetConfig> Bets;
+  int DefaultBetIndex = 0;
+
+  JSON(Named("betsConfig", Bets), DefaultBetIndex)
+};
+
+struct QuarnDefaultSettingsConfig {
+  int TableSeats = 0;
+  int DeckSize = 0;
+  QuarnGameMode GameMode = QuarnGameMode::ThrowIn;
+  data::ThrowInMode ThrowInMode = data::ThrowInMode::Neighbours;
+
+  JSON(TableSeats, DeckSize, As<ByName>(GameMode), As<ByName>(ThrowInMode))
+};
+
+struct QuarnLobbyConfig : LobbyConfig {
+  std::vector<int> Seats;
+  std::vector<int> DeckSizes;
+  int ReleaseVisibilityPlayerTimerDeadlineSeconds = 0;
+  bool ThrowInModeEnabled = false;
+  QuarnDefaultSettingsConfig DefaultSettings;
+
+  JSON(Base<LobbyConfig>(this), Named("tableSeats", Seats), DeckSizes, ReleaseVisibilityPlayerTimerDeadlineSeconds,
+       ThrowInModeEnabled, DefaultSettings)
+};
+
+struct DominoTableClientConfig {
+  int TableSeats = 0;
+  data::TeamSize TeamSize = data::TeamSize::Solo;
+
+  JSON(TableSeats, As<ByName>(TeamSize))
+
+  std::string GetSeatsString(DominoGameMode mode) const;
+};
+
+struct DominoGameModeClientConfig {
+  DominoGameMode GameMode = DominoGameMode::Classic;
+  std::vector<DominoTableClientConfig> Tables;
+  std::vector<int> TargetScores;
+
+  JSON(GameMode, Tables, TargetScores)
+};
+
+struct DominoDefaultSettingsClientConfig {
+  DominoGameMode GameMode = DominoGameMode::Classic;
+  int TargetScore = 0;
+  int TableSeats = 0;
+  data::TeamSize TeamSize = data::TeamSize::Solo;
+  std::string TilesColor;
+
+  JSON(As<ByName>(GameMode), TargetScore, TableSeats, As<ByName>(TeamSize), TilesColor)
+};
+
+struct DominoLobbyConfig : LobbyConfig {
+  std::vector<DominoGameModeClientConfig> GameModes;
+  DominoDefaultSettingsClientConfig DefaultSettings;
+
+  JSON(Base<LobbyConfig>(this), GameModes, DefaultSettings)
+};
+
+}  // namespace data

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <string_view>
+
+#include "rooms.h"
+
+namespace data {
+
+struct DominoSettings : GameSettings {
+  DominoGameMode Mode = DominoGameMode::Classic;
+  int TargetScore = 0;
+  data::TeamSize TeamSize = data::TeamSize::Solo;
+
+  JSON(Base<GameSettings>(this), Mode, TargetScore, As<ByName>(TeamSize))
+
+  std::string_view GetSeatsString() const;
+};
+
+/// As in 2×2, or empty where the number of seats says it all.
+std::string_view GetSeatsString(DominoGameMode mode, TeamSize teamSize, int seats);
+
+/// Where another tile can be joined to one.
+enum class DominoTileConnectionId { None = -1, FirstEnd = 0, Side1 = 1, SecondEnd = 2, Side2 = 3 };
+
+struct DominoTileSchema {
+  int FirstEnd = 0;  // in pips
+  int SecondEnd = 0;
+  std::optional<bool> CanBeLeadTile;
+
+  JSON(FirstEnd, SecondEnd, CanBeLeadTile)
+
+  bool IsDouble() const { return FirstEnd == SecondEnd; }
+  int Sum() const { return FirstEnd + SecondEnd; }
+  int MaxEnd() const { return FirstEnd > SecondEnd ? FirstEnd : SecondEnd; }
+
+  /// 2|5 is another tile than 5|2.
+  bool operator==(const DominoTileSchema& other) const {
+    return FirstEnd == other.FirstEnd && SecondEnd == other.SecondEnd;
+  }
+
+  /// Where this tile meets an open end with so many pips. A double lies across.
+  DominoTileConnectionId GetCompatibleConnectionIndex(int parentValue) const;
+
+  /// What is to be seen at a connection: a side shows both ends.
+  int GetValueOrSumByConnectionIndex(DominoTileConnectionId connection) const;
+
+  std::string ToText() const { return std::to_string(FirstEnd) + '|' + std::to_string(SecondEnd); }
+};
+
+struct DominoTableTileSchema {
+  std::optional<int> ConnectedToIndex;  // in the list of the table; none for the first tile
+  DominoTileSchema Tile;
+  bool IsSpinner = false;  // the line may branch here
+
+  JSON(ConnectedToIndex, Tile, IsSpinner)
+};
+
+struct DominoBoneyardSlotSchema {
+  std::optional<DominoTileSchema> Tile;
+  bool IsEmpty = false;
+
+  JSON(Tile, IsEmpty)
+};
+
+enum class DominoRoomTeamGameplayState {
+  None = 0,
+  Gameplay = 1,
+  RoundFinishers = 2,
+  RoundWinners = 3,
+  Finishers = 4,
+};
+
+struct DominoTeamSchema {
+  int TeamNumber = 0;
+  int Score = 0;  // in the game
+  int FrozenScore = 0;
+  int RoundScore = 0;
+  DominoRoomTeamGameplayState State = DominoRoomTeamGameplayState::None;
+
+  JSON(TeamNumber, Score, FrozenScore, RoundScore, As<ByName>(State))
+};
+
+enum class DominoRoomPlayerGameplayState {
+  None = 0,
+  Cuckold = 1,
+  Leader = 2,
+  Attacker = 3,
+  BoneyardDrawer = 4,
+  Passer = 5,
+  RoundFinisher = 6,
+  RoundWinner = 7,
+  Finisher = 8,
+};
+
+/// What Domino knows of a seat.
+struct DominoRoomPlayerGameData {
+  DominoRoomPlayerGameplayState State = DominoRoomPlayerGameplayState::None;
+  int TeamNumber = 0;
+  int HandSize = 0;
+  std::optional<std::vector<DominoTileSchema>> Hand;  // none if it is hidden from this player
+  int FrozenScore = 0;
+
+  JSON(As<ByName>(State), TeamNumber, HandSize, Hand, FrozenScore)
+
+  bool IsHandEmpty() const { return HandSize == 0; }
+  bool IsGameFinished() const { return State == DominoRoomPlayerGameplayState::Finisher; }
+};
+
+enum class DominoRoomGameplayState { OneAttacks = 0, RoundFinished = 1 };
+
+/// What lies on the table of Domino.
+struct DominoRoomGameData {
+  int RoundNumber = 0;
+  bool IsLastRound = false;
+  DominoRoomGameplayState State = DominoRoomGameplayState::OneAttacks;
+  std::vector<DominoTableTileSchema> Table;  // as they were laid
+  std::vector<DominoBoneyardSlotSchema> Boneyard;
+  std::vector<DominoTileSchema> BoneyardFate;  // that this player is going to draw
+  std::vector<DominoTeamSchema> Teams;
+
+  JSON(RoundNumber, IsLastRound, As<ByName>(State), Table, Boneyard, BoneyardFate, Teams)
+
+  /// None if there is no such team.
+  const DominoTeamSchema* GetTeam(int teamNumber) const;
+
+  bool IsFinished(const DominoRoomPlayerGameData& player) const { return Boneyard.empty() && player.IsHandEmpty(); }
+};
+
+}  // namespace data

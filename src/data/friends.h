@@ -1,0 +1,54 @@
+#pragma once
+
+#include "player.h"
+
+namespace data {
+
+/// What another player is to the one who is signed in.
+enum class FriendStatus {
+  Friend = 0,
+  NotFriend = 1,
+  RequestSent = 2,
+  RequestReceived = 3,
+  RequestRejected = 4,
+  FriendshipAborted = 5,
+  RequestCanceled = 6,
+};
+
+/// Somebody has proposed, accepted or rejected a friendship.
+struct FriendshipData {
+  std::optional<PlayerPublic> FriendPublicData;
+  int CooldownSeconds = 0;  // before the next request
+
+  JSON(FriendPublicData, CooldownSeconds)
+};
+
+struct FriendshipAbortedData {
+  std::int64_t PlayerId = 0;
+  int CooldownSeconds = 0;
+
+  JSON(PlayerId, CooldownSeconds)
+};
+
+struct FriendshipRequestCancelledData {
+  std::int64_t PlayerId = 0;
+  int FriendshipId = 0;
+
+  JSON(PlayerId, FriendshipId)
+};
+
+struct FriendshipStatusResponse {
+  FriendStatus Status = FriendStatus::Friend;
+  std::optional<float> Cooldown;  // in seconds
+
+  JSON(Status, Cooldown)
+};
+
+struct GetFriendsResponse {
+  std::vector<PlayerFriendPublic> Friends;
+  std::optional<std::int64_t> LastFriendTimestamp;  // the next page begins after it
+
+  JSON(Friends, LastFriendTimestamp)
+};
+
+}  // namespace data

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "collections.h"
+
+namespace data {
+
+/// Somebody at the table has given something to another.
+struct GameGift {
+  std::int64_t FromPlayerId = 0;
+  std::int64_t ToPlayerId = 0;
+  std::string GiftId;
+  std::string ImageUrl;
+  std::string TileType;
+
+  JSON(FromPlayerId, ToPlayerId, GiftId, ImageUrl, TileType)
+};
+
+/// Somebody at the table smiles or says something.
+struct GameReactionPayload {
+  std::int64_t SenderPlayerId = 0;
+  CollectionItemType ItemType = CollectionItemType::Smile;
+  std::string ItemId;
+
+  JSON(SenderPlayerId, ItemType, ItemId)
+};
+
+/// Why the server has taken the player out of the room.
+enum class KickReason {
+  PlayerExitRoom = 0,
+  PlayerIsAfk = 1,
+  PlayerIsBankrupt = 2,
+  TechnicalWorksStarted = 3,
+  TimeToConnectExceeded = 4,
+  PlayerIsNotInRoom = 5,
+  TournamentStageCompleted = 6,
+  TournamentSeriesCompleted = 7,
+  TournamentStageDefeated = 8,
+  TournamentStageDefeatedWithoutOptions = 9,
+};
+
+}  // namespace data

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/json/json.h"
+
+namespace data {
+
+enum class GameOverOutcome { Normal = 0, Draw = 1, Surrender = 2, Timeout = 3 };
+
+enum class PlayerGameResultType {
+  None = 0,
+  Win = 1,
+  Finish = 2,
+  Lose = 3,
+  Draw = 4,
+  Surrender = 5,
+  Timeout = 6,
+  BetReturn = 7,
+};
+
+/// What a game has brought to a player, in short.
+struct BasePlayerGameResult {
+  std::int64_t Id = 0;
+  PlayerGameResultType Type = PlayerGameResultType::None;
+  int Place = 0;
+
+  JSON(Id, Type, Place)
+};
+
+/// The same with all that the table of results shows.
+struct PlayerResultData : BasePlayerGameResult {
+  int Revenue = 0;  // in chips
+  std::string Name;
+  std::string AvatarUrl;
+  std::string LeagueId;
+  std::string ProfileStatusId;
+  std::string CityId;  // of the trophy that is shown
+  std::optional<int> TrophyTier;
+
+  JSON(Base<BasePlayerGameResult>(this), Revenue, Name, AvatarUrl, LeagueId, ProfileStatusId, CityId, TrophyTier)
+};
+
+template <class T>
+struct GameOverData {
+  std::optional<std::vector<T>> PlayerResults;
+  GameOverOutcome Outcome = GameOverOutcome::Normal;
+
+  JSON(PlayerResults, Outcome)
+};
+
+}  // namespace data

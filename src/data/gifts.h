@@ -1,0 +1,56 @@
+#pragma once
+
+#include "player.h"
+
+namespace data {
+
+struct Gift {
+  std::string GiftId;
+  std::string ImageUrl;
+
+  JSON(GiftId, ImageUrl)
+};
+
+struct ShopGift : Gift {
+  int TicketsPrice = 0;
+
+  JSON(Base<Gift>(this), TicketsPrice)
+};
+
+/// A gift that a player has got.
+struct GiftedGift : Gift {
+  std::int64_t GiftedAtTimestamp = 0;
+  std::optional<std::int64_t> ExpirationTimestamp;  // none for a gift that stays
+
+  JSON(Base<Gift>(this), GiftedAtTimestamp, ExpirationTimestamp)
+};
+
+struct GiftedGiftFromPlayer : GiftedGift {
+  PlayerPublic FromPlayer;
+
+  JSON(Base<GiftedGift>(this), FromPlayer)
+};
+
+struct GetGiftsResponse {
+  std::vector<GiftedGiftFromPlayer> Gifts;
+
+  JSON(Gifts)
+};
+
+/// A shelf of the gift shop.
+struct GiftShopGroup {
+  std::optional<std::int64_t> DurationSeconds;  // none for gifts that stay
+  bool CanSendMessage = false;
+  std::string TileType;  // how the gifts look
+  std::vector<ShopGift> Gifts;
+
+  JSON(DurationSeconds, CanSendMessage, TileType, Gifts)
+};
+
+struct GiftShop {
+  std::vector<GiftShopGroup> Groups;
+
+  JSON(Groups)
+};
+
+}  // namespace data

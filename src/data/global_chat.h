@@ -1,0 +1,67 @@
+#pragma once
+
+#include "player.h"
+
+namespace data {
+
+enum class GlobalChatMessageType { Text = 0, Reaction = 1, TableInvite = 2 };
+
+struct GlobalChatMessageTextPayload {
+  std::string Text;
+
+  JSON(Text)
+};
+
+struct GlobalChatMessageReactionPayload {
+  std::string ItemId;
+
+  JSON(ItemId)
+};
+
+/// It is a text if it has one, else a reaction. What is neither reads as an empty text.
+using GlobalChatMessagePayload = std::variant<GlobalChatMessageTextPayload, GlobalChatMessageReactionPayload>;
+
+struct GlobalChatClientMessage {
+  std::string Id;
+  std::int64_t PlayerId = 0;
+  GlobalChatMessageType Type = GlobalChatMessageType::Text;
+  std::optional<GlobalChatMessagePayload> Payload;
+  std::int64_t Timestamp = 0;  // in milliseconds
+  std::optional<data::PlayerPublic> PlayerPublic;
+  bool IsHidden = false;      // somebody has banned it
+  bool IsNewMessage = false;  // it has come just now and was not shown yet
+
+  JSON(Id, PlayerId, As<ByName>(Type), Payload, Timestamp, PlayerPublic, IsHidden, Local(IsNewMessage))
+};
+
+/// The last messages, and whether the player may write.
+struct GlobalChatFullState {
+  std::vector<GlobalChatClientMessage> Messages;  // the oldest first
+  bool IsChatAvailable = false;
+  bool IsBanned = false;
+  std::optional<std::int64_t> BanEndTimestamp;  // in milliseconds; none if it has no end
+  bool HasBindings = false;                     // the account is bound to another service, as it has to be
+  int GamesPlayed = 0;
+  int GamesRequired = 0;
+  std::optional<std::int64_t> CooldownEndTimestamp;
+  int CooldownBetweenMessagesSeconds = 0;
+
+  JSON(Messages, Named("canSendMessages", IsChatAvailable), IsBanned, BanEndTimestamp, HasBindings, GamesPlayed,
+       GamesRequired, CooldownEndTimestamp, CooldownBetweenMessagesSeconds)
+};
+
+/// What a message has become.
+struct GlobalChatUpdatedClientMessage {
+  std::string Id;
+  std::optional<GlobalChatMessagePayload> Payload;
+  std::int64_t Timestamp = 0;  // in milliseconds
+  bool IsHidden = false;
+
+  JSON(Id, Payload, Timestamp, IsHidden)
+
+  GlobalChatMessageType Type() const {
+    return Payload && Payload->index() == 1 ? GlobalChatMessageType::Reaction : GlobalChatMessageType::Text;
+  }
+};
+
+}  // namespace data

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <map>
+
+#include "resources.h"
+
+namespace data {
+
+/// What becomes of a player at the end of the season.
+enum class LeagueAction { Rise = 0, Stay = 1, Fall = 2 };
+
+template <class T>
+struct SeasonDataResponse {
+  bool IsSeasonActive = false;
+  std::optional<T> Data;
+
+  JSON(IsSeasonActive, Data)
+};
+
+struct LeaderboardPlayer {
+  std::int64_t PlayerId = 0;
+  std::string Name;
+  std::string AvatarUrl;
+  std::int64_t Score = 0;
+  std::string HatId;
+  std::string CityId;  // of the trophy that is shown
+  std::optional<int> TrophyTier;
+  std::string ProfileStatusId;
+
+  JSON(PlayerId, Name, AvatarUrl, Score, HatId, CityId, TrophyTier, ProfileStatusId)
+};
+
+/// The players of a party with the same prospects.
+struct Subgroup {
+  std::vector<LeaderboardPlayer> Members;  // by their places
+  LeagueAction Action = LeagueAction::Rise;
+  std::vector<ResourceData> Rewards;
+
+  JSON(Members, As<ByName>(Action), Rewards)
+};
+
+/// Places are counted from 1 through all subgroups.
+struct Leaderboard {
+  std::vector<Subgroup> Subgroups;
+
+  JSON(Subgroups)
+};
+
+/// Rewards for the places of a party, from the first to the last.
+struct SubgroupClientConfig {
+  std::vector<ResourceData> Rewards;
+  int RangeStart = 0;
+  int RangeEnd = 0;
+
+  JSON(Rewards, RangeStart, RangeEnd)
+};
+
+struct LeagueClientConfig {
+  std::string Id;
+  std::vector<SubgroupClientConfig> Subgroups;
+
+  JSON(Id, Subgroups)
+};
+
+/// The party of the player: those with whom the season is played.
+struct PartyDataResponse {
+  std::string LeagueId;
+  bool IsInParty = false;
+  std::optional<data::Leaderboard> Leaderboard;
+  bool BreakthroughEnabled = false;
+  std::optional<std::int64_t> BreakthroughScore;  // with which the player rises at once
+  std::vector<ResourceData> BreakthroughRewards;
+  std::vector<LeagueClientConfig> LeaguesConfig;
+
+  JSON(LeagueId, IsInParty, Leaderboard, BreakthroughEnabled, BreakthroughScore, BreakthroughRewards, LeaguesConfig)
+};
+
+struct LeaguePlayerSeasonStatistics {
+  bool IsInParty = false;
+  std::string LeagueId;
+  std::optional<int> Place;
+  std::optional<std::int64_t> Score;
+  std::map<LeagueAction, int> SubgroupPlayersCount;
+  json::Date FinishDate;
+
+  JSON(IsInParty, LeagueId, Place, Score, SubgroupPlayersCount, FinishDate)
+};
+
+/// Comes as a mail.
+struct LeagueSeasonReward {
+  std::string NewLeague;
+  std::string OldLeague;
+  LeagueAction Action = LeagueAction::Rise;
+  std::vector<ResourceData> Rewards;
+  bool MaximizeSelectedBet = false;  // in the lobby, after the reward was shown
+
+  JSON(NewLeague, OldLeague, As<ByName>(Action), Rewards, MaximizeSelectedBet)
+};
+
+/// The player has got league points.
+struct NewLeagueScoreMessage {
+  std::int64_t NewScore = 0;
+  std::int64_t ScoreDelta = 0;
+  int OldPlace = 0;
+  int NewPlace = 0;
+  std::optional<int> Multiplier;
+  std::string NewLeague;
+  std::string OldLeague;
+
+  JSON(NewScore, ScoreDelta, OldPlace, NewPlace, Multiplier, NewLeague, OldLeague)
+};
+
+/// The player has risen to the next league during the season.
+struct BreakthroughMessage {
+  std::int64_t OldScore = 0;
+  std::int64_t ScoreDelta = 0;
+  int OldPlace = 0;
+  std::string NewLeague;
+  std::string OldLeague;
+  std::vector<ResourceData> Rewards;
+  std::optional<int> Multiplier;
+
+  JSON(OldScore, ScoreDelta, OldPlace, NewLeague, OldLeague, Rewards, Multiplier)
+
+  NewLeagueScoreMessage ToNewLeagueScore() const {
+    return {OldScore + ScoreDelta, ScoreDelta, OldPlace, 1, Multiplier, NewLeague, OldLeague};
+  }
+};
+
+/// So has another player at the table.
+struct OpponentBreakthroughMessage {
+  std::int64_t PlayerId = 0;
+  std::string OldLeague;
+  std::string NewLeague;
+
+  JSON(PlayerId, OldLeague, NewLeague)
+};
+
+}  // namespace data

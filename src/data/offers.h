@@ -1,0 +1,185 @@
+#pragma once
+
+#include <map>
+
+#include "error_response.h"
+#include "shop.h"
+#include "tournaments.h"
+
+namespace data {
+
+/// All offers by their names. Each stays JSON until its own record is asked for, with GetOffer.
+using Offers = std::map<std::string, json::Raw>;
+
+struct LobbyOfferResponse {
+  std::vector<ShopOfferItemResponse> OfferShopItems;
+  data::Offers Offers;
+  int CycleCooldownSeconds = 0;          // between two rounds of popups
+  int CooldownBetweenPopupsSeconds = 0;  // in a round
+  std::map<std::string, ErrorResponse> Debug;
+
+  JSON(OfferShopItems, Offers, CycleCooldownSeconds, CooldownBetweenPopupsSeconds, Debug)
+};
+
+struct ClaimOfferResponse {
+  Offers UpdatedOffers;
+
+  JSON(UpdatedOffers)
+};
+
+template <class T>
+struct GetLobbyOfferResponse {
+  T Offer;
+
+  JSON(Offer)
+};
+
+/// None if it is not offered.
+template <class T>
+json::Result<std::optional<T>> GetOffer(const Offers& offers, const std::string& name) {
+  auto found = offers.find(name);
+  return found == offers.end() ? json::Result<std::optional<T>>()
+                               : json::FromText<std::optional<T>>(found->second.text, json::Plain);
+}
+
+enum class StyleType { Default = 0, Vip = 1 };
+
+/// What the player has to do for an offer.
+enum class ClaimType { Nothing = 0, Click = 1, WatchAd = 2, Purchase = 3 };
+
+/// What nearly all offers have. The offers "interstitial" and "rateUs" are no more than this.
+struct ClaimableOfferWithPopupResponse {
+  bool CanClaim = false;
+  bool ShowPopup = false;
+  int PopupWeight = 0;  // the greatest comes first
+  bool IgnoreCooldownBetweenPopupsAfterShow = false;
+  data::StyleType StyleType = data::StyleType::Default;
+  data::ClaimType ClaimType = data::ClaimType::Nothing;
+  bool ManualOpen = false;  // the player has opened it
+
+  JSON(CanClaim, ShowPopup, PopupWeight, IgnoreCooldownBetweenPopupsAfterShow, As<ByName>(StyleType),
+       As<ByName>(ClaimType), Local(ManualOpen))
+};
+
+/// "banner": an advertisement at the bottom.
+struct BannerOfferResponse {
+  bool Show = false;
+
+  JSON(Show)
+};
+
+/// "bankrupt": chips for a player who has none left.
+struct BankruptOfferResponse : ClaimableOfferWithPopupResponse {
+  int ChipsReward = 0;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), ChipsReward)
+};
+
+/// "welcomeBackBonus"
+struct WelcomeBackBonusOfferResponse : ClaimableOfferWithPopupResponse {
+  int ChipsReward = 0;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), ChipsReward)
+};
+
+struct DailyBonusDayResponse {
+  int DayNum = 0;  // from 1
+  bool Claimed = false;
+  bool CanClaim = false;
+  std::vector<MultipliedResource> Rewards;
+  std::optional<std::int64_t> Timestamp;  // when it can be claimed, in seconds
+
+  JSON(DayNum, Claimed, CanClaim, Rewards, Named("timer", Timestamp))
+};
+
+/// "dailyBonus"
+struct DailyBonusOfferResponse : ClaimableOfferWithPopupResponse {
+  std::vector<DailyBonusDayResponse> Days;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), Days)
+};
+
+/// "leagueRatingOffer": league points for an advertisement.
+struct LeagueRatingOfferResponse : ClaimableOfferWithPopupResponse {
+  std::int64_t AvailableRating = 0;
+  std::optional<int> Multiplier;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRating, Multiplier)
+};
+
+/// "leagueRatingMultiplier": more league points for a while.
+struct LeagueRatingMultiplierOfferResponse : ClaimableOfferWithPopupResponse {
+  std::optional<int> Multiplier;
+  std::optional<int> MultiplierDurationSeconds;
+  std::optional<std::int64_t> ResetChargesTimestamp;
+  std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;  // in seconds
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), Multiplier, MultiplierDurationSeconds, ResetChargesTimestamp,
+       ActiveMultiplierExpiredTimestamp)
+};
+
+/// "emaOffer", "lifetimeOffer" and "tournamentTicketsOffer": something in the shop.
+struct PaymentOfferResponse : ClaimableOfferWithPopupResponse {
+  std::string ShopItemKey;
+  std::int64_t ExpirationDate = 0;  // in seconds
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), ShopItemKey, ExpirationDate)
+};
+
+/// "nameAndAvatar"
+struct NameAndAvatarOfferResponse : ClaimableOfferWithPopupResponse {
+  bool IsAvatarSet = false;
+  bool IsNameChanged = false;
+  ResourceData Reward;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), IsAvatarSet, IsNameChanged, Reward)
+};
+
+/// "rewarded": chips for an advertisement, by the league of the player.
+struct RewardedOfferResponse : ClaimableOfferWithPopupResponse {
+  std::map<std::string, std::vector<ResourceData>> AvailableRewards;
+  std::string RewardsLeague;
+  std::optional<std::int64_t> NextChargeTimestamp;  // in seconds
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), AvailableRewards, RewardsLeague, NextChargeTimestamp)
+};
+
+/// "ticketsAd": tickets for advertisements, one after the other.
+struct TicketsAdOfferResponse : ClaimableOfferWithPopupResponse {
+  std::vector<int> Tiers;
+  std::optional<int> AvailableTierIndex;
+  std::optional<std::int64_t> TiersResetTime;  // in seconds
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), Tiers, AvailableTierIndex, TiersResetTime)
+};
+
+/// "tournaments"
+struct TournamentsOfferResponse : ClaimableOfferWithPopupResponse {
+  int GreatestRewardChipsCount = 0;
+  std::optional<City> ActiveSeries;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), GreatestRewardChipsCount, ActiveSeries)
+};
+
+/// "vip"
+struct VipOfferResponse : ClaimableOfferWithPopupResponse {
+  PlayerVipStatusResponse VipStatus;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), VipStatus)
+};
+
+/// "wheelOfFortune"
+struct WheelOfFortuneOfferResponse : ClaimableOfferWithPopupResponse {
+  std::optional<std::int64_t> ChargesResetTime;  // in seconds
+  MultipliedResource Reward;                     // where the wheel will stop
+  int TotalChargesAvailable = 0;
+  std::optional<int> AvailableChargeIndex;
+  std::vector<MultipliedResource> WheelRewards;
+
+  JSON(Base<ClaimableOfferWithPopupResponse>(this), ChargesResetTime, Reward, TotalChargesAvailable,
+       AvailableChargeIndex, WheelRewards)
+
+  int SpinsLeft() const { return AvailableChargeIndex ? TotalChargesAvailable - *AvailableChargeIndex : 0; }
+};
+
+}  // namespace data

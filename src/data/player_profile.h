@@ -1,0 +1,92 @@
+#pragma once
+
+#include "avatars.h"
+#include "friends.h"
+#include "gifts.h"
+#include "grand_tournament.h"
+#include "player.h"
+
+namespace data {
+
+/// The parts of a profile that one can ask for.
+enum class PlayerProfileScopes {
+  None = 1,
+  Stats = 2,
+  Name = 4,
+  HatId = 8,
+  MainAvatarUrl = 16,
+  Avatars = 32,
+  LeagueData = 64,
+  Friendship = 128,
+  TournamentTrophy = 256,
+  GrandTournamentPlace = 512,
+  ProfileStatus = 1024,
+  Gifts = 2048,
+  Full = 4094,
+};
+
+/// Which parts of a profile have been asked for. The others may be empty for that reason alone.
+class PlayerScopedProfileQuery {
+ public:
+  explicit PlayerScopedProfileQuery(PlayerProfileScopes scopes = PlayerProfileScopes::Full) : _scopes(scopes) {}
+
+  bool With(PlayerProfileScopes scope) const {
+    return (static_cast<int>(_scopes) & static_cast<int>(scope)) == static_cast<int>(scope);
+  }
+
+  /// As the server wants it: stats,name,
+  std::string ToText() const;
+
+ private:
+  PlayerProfileScopes _scopes;
+};
+
+struct PlayerStats {
+  int GamesTotal = 0;
+  int GamesWon = 0;
+  int GamesDraw = 0;
+  int GamesLost = 0;
+
+  JSON(GamesTotal, GamesWon, GamesDraw, GamesLost)
+
+  /// Of the games that were won or lost.
+  float WinRate() const;
+};
+
+struct PlayerLeagueAndPlace {
+  bool IsInParty = false;
+  std::string LeagueId;
+  int Place = 0;
+
+  JSON(IsInParty, LeagueId, Place)
+};
+
+/// The parts of a player's profile that were asked for.
+struct PlayerProfileSchema {
+  PlayerScopedProfileQuery RequestedScopes;
+  bool IsVip = false;
+  std::optional<PlayerStats> Stats;
+  std::string Name;
+  std::string HatId;
+  std::optional<data::GrandTournamentPlace> GrandTournamentPlace;
+  std::optional<PlayerLeagueAndPlace> LeagueData;
+  std::string AvatarUrl;
+  std::optional<int> AvatarPhotoId;
+  std::vector<ProfilePhoto> Photos;
+  std::optional<data::PhotosProfileLimit> PhotosProfileLimit;
+  std::optional<bool> PhotoLikesVisible;
+  std::optional<data::FriendStatus> FriendStatus;
+  std::optional<std::int64_t> FriendshipRequestCooldown;  // in seconds
+  std::string CityId;                                     // of the trophy that is shown
+  std::optional<int> TrophyTier;
+  std::string ProfileStatusId;
+  std::vector<GiftedGiftFromPlayer> Gifts;
+
+  JSON(Local(RequestedScopes), IsVip, Stats, Name, HatId, GrandTournamentPlace, LeagueData, AvatarUrl, AvatarPhotoId,
+       Photos, Named("photosLimits", PhotosProfileLimit), PhotoLikesVisible, As<ByName>(FriendStatus),
+       FriendshipRequestCooldown, CityId, TrophyTier, ProfileStatusId, Gifts)
+
+  PlayerPublic GetPlayerPublic(std::int64_t playerId) const;
+};
+
+}  // namespace data

@@ -1,0 +1,203 @@
+#pragma once
+
+#include <map>
+
+#include "engine/draw/canvas.h"
+#include "engine/json/json.h"
+#include "tournaments.h"
+
+// How the client shows what the server names. The presets are files of the client. Pictures go by their names.
+
+namespace data {
+
+/// A colour as in #FFC84A or, with opacity, #FFC84A80.
+struct HexColour {
+  static void Read(const json::Reader& reader, draw::Colour& colour);
+  static void Write(json::Writer& writer, const draw::Colour& colour);
+};
+
+enum class ErrorSeverity { Error = 0, Warning = 1, Success = 2, Info = 3, Ignore = 4 };
+
+/// How the player is told of a result.
+struct ResultPreset {
+  std::string ErrorKey;
+  ErrorSeverity Severity = ErrorSeverity::Error;
+  std::string TextKey;
+
+  JSON(ErrorKey, As<ByName>(Severity), TextKey)
+};
+
+struct ResultsPresets {
+  ResultPreset DefaultPreset;
+  std::vector<ResultPreset> Presets;
+
+  JSON(DefaultPreset, Presets)
+
+  const ResultPreset& GetResultPresetOrDefault(std::string_view key) const;
+};
+
+enum class LogPriority { Error = 0, Warning = 1, Info = 2, Ignore = 3 };
+
+struct LogPriorityPreset {
+  std::string ErrorKey;
+  LogPriority Priority = LogPriority::Error;
+
+  JSON(ErrorKey, As<ByName>(Priority))
+};
+
+/// How loudly an error of the server is logged.
+struct LogPriorityPresets {
+  std::vector<LogPriorityPreset> Presets;
+
+  JSON(Presets)
+
+  std::optional<LogPriority> TryGetErrorPriority(std::string_view errorKey) const;
+};
+
+/// A table, by its stake, city or style.
+struct TablePreset {
+  std::string Key;
+  draw::Colour BackgroundColor;
+  draw::Colour TableGlowColor;
+  std::string TableSprite;
+  draw::Colour WaitingColor;  // the waiting screen goes from here
+  draw::Colour WaitingEndColor;
+  draw::Colour HeaderTextColor;
+  draw::Colour HeaderDarkerTextColor;
+  draw::Colour HeaderBackgroundColor;
+  std::string CardTexture;
+  draw::Colour WidgetColor;  // in the lobby
+  draw::Colour WidgetGlowColor;
+
+  JSON(Key, As<HexColour>(BackgroundColor), As<HexColour>(TableGlowColor), TableSprite, As<HexColour>(WaitingColor),
+       As<HexColour>(WaitingEndColor), As<HexColour>(HeaderTextColor), As<HexColour>(HeaderDarkerTextColor),
+       As<HexColour>(HeaderBackgroundColor), CardTexture, As<HexColour>(WidgetColor), As<HexColour>(WidgetGlowColor))
+};
+
+struct GamePresets {
+  std::vector<TablePreset> TablePresets;
+
+  JSON(TablePresets)
+
+  /// The first one for a key that is unknown.
+  const TablePreset& GetTablePreset(std::string_view key) const;
+};
+
+struct ColorPreset {
+  std::string Key;
+  draw::Colour Color;
+
+  JSON(Key, As<HexColour>(Color))
+};
+
+struct ColorPresets {
+  std::vector<ColorPreset> Colors;
+
+  JSON(Colors)
+
+  std::optional<draw::Colour> TryGetColorPreset(std::string_view colorKey) const;
+};
+
+struct LeaguePreset {
+  std::string LeagueId;
+  std::string ImageMedium;
+  std::string NameKey;
+  draw::Colour Color;
+
+  JSON(LeagueId, ImageMedium, NameKey, As<HexColour>(Color))
+};
+
+struct LeaguesPresets {
+  LeaguePreset DefaultPreset;
+  std::vector<LeaguePreset> Presets;
+
+  JSON(DefaultPreset, Presets)
+
+  const LeaguePreset& GetLeaguePreset(std::string_view leagueId) const;  // or the default
+};
+
+struct StatusPreset {
+  std::string StatusId;  // in small letters
+  std::string StatusNameLocalizationKey;
+  std::string StatusRewardTitleLocalizationKey;
+
+  JSON(StatusId, StatusNameLocalizationKey, StatusRewardTitleLocalizationKey)
+};
+
+struct StatusPresets {
+  StatusPreset DefaultPreset;
+  std::vector<StatusPreset> Statuses;
+
+  JSON(DefaultPreset, Statuses)
+
+  const StatusPreset& GetStatusPresetOrDefault(std::string_view statusId) const;
+};
+
+struct TrophyPreset {
+  std::string GlowColorKey;  // of a ColorPreset
+  std::string TrophySprite;
+  std::string EffectPrefab;  // a template, or none
+
+  JSON(GlowColorKey, TrophySprite, EffectPrefab)
+};
+
+struct CityColors {
+  draw::Colour BorderColor;
+  draw::Colour GlowColor;
+  draw::Colour LogoColor;
+  draw::Colour HeaderColor;
+  draw::Colour BackgroundGradient1;
+  draw::Colour BackgroundGradient2;
+  draw::Colour TitleGradient1;
+  draw::Colour TitleGradient2;
+  std::string CityLogo;
+
+  JSON(As<HexColour>(BorderColor), As<HexColour>(GlowColor), As<HexColour>(LogoColor), As<HexColour>(HeaderColor),
+       As<HexColour>(BackgroundGradient1), As<HexColour>(BackgroundGradient2), As<HexColour>(TitleGradient1),
+       As<HexColour>(TitleGradient2), CityLogo)
+};
+
+struct CityTexts {
+  std::string SelectTrophyKey = "ui.modal.button.my_trophies_select";
+  std::string DeselectTrophyKey = "ui.modal.button.my_trophies_deselect";
+  std::string TrophyWithLevelKey = "decor.name.ring_with_level";
+
+  JSON(SelectTrophyKey, DeselectTrophyKey, TrophyWithLevelKey)
+};
+
+struct CityGallery {
+  int TrophyTier1 = 0;
+  int TrophyTier2 = 0;
+  int TrophyTier3 = 0;
+  std::string Photo;
+
+  JSON(TrophyTier1, TrophyTier2, TrophyTier3, Photo)
+};
+
+struct CityPreset {
+  std::string CityId;
+  std::string CityNameKey;
+  std::vector<TrophyPreset> Trophies;  // from the first tier on
+  CityColors Colors;
+  CityTexts Texts;
+  CityGallery Gallery;
+
+  JSON(CityId, CityNameKey, Trophies, Colors, Texts, Gallery)
+};
+
+struct TournamentPresets {
+  std::vector<CityPreset> CityPresets;
+  TrophyPreset DefaultTrophy;
+
+  JSON(CityPresets, DefaultTrophy)
+
+  /// None for a city that is unknown.
+  const CityPreset* GetCityPresetOrDefault(std::string_view cityId) const;
+
+  const TrophyPreset& GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const;
+  const TrophyPreset& GetTrophyOrDefaultPreset(const Trophy& trophy) const {
+    return GetTrophyOrDefaultPreset(trophy.CityId, trophy.TrophyTier.value_or(1));
+  }
+};
+
+}  // namespace data

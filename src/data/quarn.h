@@ -1,0 +1,86 @@
+#pragma once
+
+#include "card.h"
+#include "rooms.h"
+
+namespace data {
+
+struct QuarnSettings : GameSettings {
+  int DeckSize = 0;
+  QuarnGameMode Mode = QuarnGameMode::ThrowIn;
+  data::ThrowInMode ThrowInMode = data::ThrowInMode::Neighbours;
+
+  JSON(Base<GameSettings>(this), DeckSize, As<ByName>(Mode), As<ByName>(ThrowInMode))
+};
+
+/// An attack on the table with its defence. Ordinals tell in which order cards have left the stock.
+struct TableSlot {
+  std::optional<int> Up;  // the card that beats
+  std::optional<int> UpOrdinal;
+  int Down = 0;  // the card that attacks
+  int DownOrdinal = 0;
+
+  JSON(Up, UpOrdinal, Down, DownOrdinal)
+
+  Card DownCard() const { return AsCard(Down); }
+  std::optional<Card> UpCard() const { return Up ? std::optional(AsCard(*Up)) : std::nullopt; }
+};
+
+enum class QuarnRoomGameplayState { OneAttacks = 0, AllAttacks = 1 };
+
+enum class QuarnRoomPlayerGameplayState {
+  Cuckold = 0,
+  Defender = 1,
+  Attacker = 2,
+  Taker = 3,
+  Passer = 4,
+  Finisher = 5,
+};
+
+constexpr bool IsPlayingState(QuarnRoomPlayerGameplayState state) {
+  return state >= QuarnRoomPlayerGameplayState::Cuckold && state <= QuarnRoomPlayerGameplayState::Finisher;
+}
+
+/// What the card game knows of a seat.
+struct QuarnRoomPlayerGameData {
+  int CardsCount = 0;
+  std::optional<std::vector<int>> Cards;  // none if they are hidden from this player
+  std::vector<int> CardsOrdinals;
+  QuarnRoomPlayerGameplayState State = QuarnRoomPlayerGameplayState::Cuckold;
+
+  JSON(CardsCount, Cards, CardsOrdinals, State)
+
+  bool IsHandEmpty() const { return CardsCount == 0; }
+  bool IsGameFinished() const { return State == QuarnRoomPlayerGameplayState::Finisher; }
+};
+
+/// What lies on the table of the card game.
+struct QuarnRoomGameData {
+  QuarnRoomGameplayState State = QuarnRoomGameplayState::OneAttacks;
+  std::optional<int> TrumpCard;
+  int DeckCount = 0;
+  std::vector<int> Deck;
+  int ReleaseCount = 0;  // cards that have left the game
+  std::vector<int> Release;
+  std::vector<int> ReleaseOrdinals;
+  std::vector<TableSlot> Table;
+  std::optional<int> ReleaseVisibilityPrice;
+  bool ReleaseVisibility = false;
+  std::optional<std::int64_t> ReleaseVisibilityDeadlineTimestamp;  // in seconds
+
+  JSON(State, TrumpCard, DeckCount, Deck, ReleaseCount, Release, ReleaseOrdinals, Table, ReleaseVisibilityPrice,
+       ReleaseVisibility, ReleaseVisibilityDeadlineTimestamp)
+
+  int GetTableCardsCount() const;
+  std::vector<Card> GetTableCards() const;
+  std::vector<Card> GetAttackCards() const;
+  std::vector<Card> GetDefendCards() const;
+
+  bool HasAttackSlots() const;  // room for another attack
+  bool HasAnyAttackCard() const { return !Table.empty(); }
+  bool IsBeaten() const;  // so is an empty table
+  bool IsDeckEmpty() const { return DeckCount < 1; }
+  bool IsFinished(const QuarnRoomPlayerGameData& player) const { return IsDeckEmpty() && player.IsHandEmpty(); }
+};
+
+}  // namespace data

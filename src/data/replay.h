@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+
+#include "game_over.h"
+#include "quarn.h"
+
+namespace data {
+
+struct GameReplayPlayer {
+  std::int64_t Id = 0;
+  std::string Name;
+  QuarnRoomPlayerGameplayState Role = QuarnRoomPlayerGameplayState::Cuckold;
+  std::vector<int> Cards;
+  std::optional<int> Place;
+
+  JSON(Id, Name, Role, Cards, Place)
+};
+
+/// The table after a move.
+struct GameReplayStep {
+  std::vector<int> Deck;
+  std::vector<int> Release;
+  std::vector<TableSlot> Table;
+  std::vector<GameReplayPlayer> Players;
+  std::int64_t ActionTimestamp = 0;
+  std::optional<std::vector<BasePlayerGameResult>> PlayerResults;
+
+  JSON(Deck, Release, Table, Players, ActionTimestamp, PlayerResults)
+};
+
+/// A card game that was written down, to be shown again.
+struct QuarnGameReplayData {
+  json::Date StartDateTime;
+  QuarnSettings GameSettings;
+  std::vector<GameReplayStep> RoomUpdates;
+  std::map<int, int> Ordinals;  // of the cards, by their codes
+
+  JSON(StartDateTime, GameSettings, RoomUpdates, Ordinals)
+
+  /// The last card of the stock or, without one, of the first player.
+  int TrumpCard() const;
+};
+
+}  // namespace data

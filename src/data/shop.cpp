@@ -1,0 +1,37 @@
+#include "shop.h"
+
+namespace data {
+
+namespace {
+
+json::Date AddMonths(json::Date time, int count) {
+  using namespace std::chrono;
+  auto day = floor<days>(time);
+  year_month_day date(day);
+  year_month month = year_month(date.year(), date.month()) + months(count);
+  auto last = (month / std::chrono::last).day();
+  return sys_days(month / std::min(date.day(), last)) + (time - day);
+}
+
+}  // namespace
+
+json::Date ShopSubscriptionItemPeriod::Add(json::Date time, int count) const {
+  switch (Unit) {
+    case SubscriptionPeriodUnit::Day:
+      return time + std::chrono::days(count);
+    case SubscriptionPeriodUnit::Week:
+      return time + std::chrono::weeks(count);
+    case SubscriptionPeriodUnit::Month:
+      return AddMonths(time, count);
+    case SubscriptionPeriodUnit::Year:
+      return AddMonths(time, 12 * count);
+  }
+  throw std::invalid_argument("Unit");
+}
+
+SubscriptionPeriodUnit ShopSubscriptionItemPeriod::DecideMontlyOrYearly(json::Date now) const {
+  double days = std::chrono::duration<double, std::ratio<86400>>(GetPeriodEndTimeStartFrom(now) - now).count();
+  return std::abs(30 - days) < std::abs(365 - days) ? SubscriptionPeriodUnit::Month : SubscriptionPeriodUnit::Year;
+}
+
+}  // namespace data

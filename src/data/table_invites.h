@@ -1,0 +1,53 @@
+#pragma once
+
+#include "player.h"
+#include "rooms.h"
+
+namespace data {
+
+enum class TableInviteState { Active = 0, Outdated = 1 };
+
+/// An invitation to a table, as far as it is the same in all games.
+struct TableInviteData {
+  std::string InviteId;
+  std::int64_t FromPlayerId = 0;
+  std::int64_t ToPlayerId = 0;
+  TableInviteState State = TableInviteState::Active;
+  std::int64_t CreateDate = 0;  // in milliseconds
+  std::string RoomId;
+  data::PlayerPublic PlayerPublic;  // who invites
+
+  JSON(InviteId, FromPlayerId, ToPlayerId, State, CreateDate, RoomId, PlayerPublic)
+};
+
+template <class Game>
+struct TableInviteDataOf : TableInviteData {
+  RoomSettingsOf<Game> RoomSettings;
+
+  JSON(Base<TableInviteData>(this), Named("roomSetting", RoomSettings))
+};
+
+/// The last invitation of a player.
+template <class Game>
+struct TableInviteHistoryItem {
+  int UnreadCount = 0;
+  std::optional<TableInviteDataOf<Game>> LastInvite;
+
+  JSON(UnreadCount, LastInvite)
+};
+
+template <class Game>
+struct GetTableInvitesResponse {
+  std::vector<TableInviteHistoryItem<Game>> TableInvites;
+
+  JSON(TableInvites)
+};
+
+struct UnreadInvitesCountData {
+  int UnreadInvitesCount = 0;
+  bool ActiveInvitesExists = false;
+
+  JSON(Named("unreadOrActiveInvitesCount", UnreadInvitesCount), ActiveInvitesExists)
+};
+
+}  // namespace data

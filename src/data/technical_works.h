@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/json/json.h"
+
+namespace data {
+
+struct TechnicalWorksDataResponse {
+  std::string Message;
+  std::optional<std::int64_t> EndDate;  // in seconds
+
+  JSON(Message, EndDate)
+};
+
+/// Whether the service is being worked on.
+struct TechnicalWorksStatusData {
+  bool IsEnabled = false;
+  std::optional<TechnicalWorksDataResponse> TechnicalWorksData;
+
+  JSON(IsEnabled, TechnicalWorksData)
+};
+
+struct ServerTimeResponse {
+  std::int64_t Timestamp = 0;  // in seconds
+
+  JSON(Timestamp)
+};
+
+}  // namespace data

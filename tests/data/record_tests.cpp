@@ -1,0 +1,177 @@
+#include <gtest/gtest.h>
+
+#include "data/analytics.h"
+#include "data/chats.h"
+#include "data/client_settings.h"
+#include "data/games.h"
+#include "data/global_chat.h"
+#include "data/leagues.h"
+#include "data/lobby_rooms.h"
+#include "data/mails.h"
+#include "data/offers.h"
+#include "data/player_forbid_response.h"
+#include "data/player_profile.h"
+#include "data/presets.h"
+#include "data/sign_in.h"
+#include "data/table_invites.h"
+
+using namespace data;
+
+namespace {
+
+/// What becomes of a document that is read and written again, or why it can't be read.
+template <class T>
+std::string Echo(const std::string& text, const json::Rule& rule) {
+  auto record = json::FromText<T>(text, rule);
+  return record ? json::ToText(*record, rule) : "error: " + record.error;
+}
+
+struct Document {
+  std::string (*echo)(const std::string& text, const json::Rule& rule);
+  const json::Rule& rule;
+  std::string text;
+  std::string echoed = text;  // where that is another
+};
+
+TEST(Records, KeepWhatTheServerSends) {
+  const Document documents[] = {
+      {Echo<LobbyRoomUpdateData<QuarnGame>>, json::HubPayloads,
+       R"({"id":"r1","roomType":"Lobby","isPrivate":false,"gameId":"g7","bet":500,"betToRaise":null,)"
+       R"("serverTimestamp":1766400000123,"sequentialNumber":42,"ownerId":5000000001,"gameOver":null,"gameResult":null,)"
+       R"("gameData":{"state":"AllAttacks","trumpCard":781,"deckCount":12,"deck":[0,0],"releaseCount":0,"release":[],)"
+       R"("releaseOrdinals":[],"table":[{"up":null,"upOrdinal":null,"down":261,"downOrdinal":3}],)"
+       R"("releaseVisibilityPrice":null,"releaseVisibility":false,"releaseVisibilityDeadlineTimestamp":null},)"
+       R"("players":[{"id":5000000001,"name":"Ann","avatarUrl":"","hatId":"","leagueId":"silver","cityId":"",)"
+       R"("trophyTier":null,"seatIndex":0,"timer":{"startTime":100,"endTime":115},"isConnected":true,)"
+       R"("profileStatusId":"","gameData":{"cardsCount":2,"cards":[261,262],"cardsOrdinals":[1,2],"state":"Defender"},)"
+       R"("revenue":null,"place":null,"state":"Gameplay"}],"roomState":"Gameplay"})"},
+      {Echo<TournamentRoomUpdateData<DominoGame>>, json::HubPayloads,
+       R"({"ROOMTYPE":2,"gameData":{"state":1,"teams":[{"teamNumber":1,"state":"Gameplay"}]},"stageStatus":2,"new":[1]})",
+       R"({"id":"","roomType":"Tournament","isPrivate":false,"gameId":"","bet":0,"betToRaise":null,"serverTimestamp":0,)"
+       R"("sequentialNumber":0,"ownerId":null,"gameOver":null,"gameResult":null,"gameData":{"roundNumber":0,)"
+       R"("isLastRound":false,"state":"RoundFinished","table":[],"boneyard":[],"boneyardFate":[],"teams":[)"
+       R"({"teamNumber":1,"score":0,"frozenScore":0,"roundScore":0,"state":"Gameplay"}]},"players":[],"cityId":"",)"
+       R"("seriesStage":0,"stageStatus":"StageWon","stagesCount":0,"betReward":0,"pointsReward":0,"roomState":"Waiting"})"},
+      {Echo<LobbyRoomUpdatesData<DominoGame>>, json::HubPayloads, R"({"removedRooms":[{"id":"r2"}]})",
+       R"({"addedOrUpdatedRooms":[],"removedRooms":[{"id":"r2"}]})"},
+      {Echo<TableInviteDataOf<QuarnGame>>, json::HubPayloads,
+       R"({"inviteId":"i","roomSetting":{"bet":500,"gameSetting":{"seats":3,"deckSize":36,"mode":"Transferring"}}})",
+       R"({"inviteId":"i","fromPlayerId":0,"toPlayerId":0,"state":"Active","createDate":0,"roomId":"","playerPublic":)"
+       R"({"id":0,"name":"","avatar":"","hatId":"","leagueId":"","isOnline":null,"cityId":"","trophyTier":null,)"
+       R"("profileStatusId":""},"roomSetting":{"bet":500,"isPrivate":false,"gameSetting":{"seats":3,"deckSize":36,)"
+       R"("mode":"Transferring","throwInMode":"Neighbours"},"seats":null,"deckSize":null,"mode":null,"throwInMode":null}})"},
+      {Echo<GlobalChatUpdatedClientMessage>, json::HubPayloads,
+       R"({"id":"m","payload":{"itemId":"wink"},"timestamp":5,"isHidden":true})"},
+      {Echo<PlayerForbidResponse>, json::RestAnswers, R"({"forbidReason":"Exile"})",
+       "error: unknown name in /forbidReason at byte 16"},
+      {Echo<ResourceData>, json::Plain, R"({"currency":2,"amount":7})", R"({"currency":"Tickets","amount":7})"},
+      {Echo<LeaguePlayerSeasonStatistics>, json::RestAnswers,
+       R"({"leagueId":"gold","subgroupPlayersCount":{"Rise":3,"Fall":4},"finishDate":"2026-12-28T21:00:00Z"})",
+       R"({"isInParty":false,"leagueId":"gold","place":null,"score":null,"subgroupPlayersCount":{"Rise":3,"Fall":4},)"
+       R"("finishDate":"2026-12-28T21:00:00Z"})"},
+      {Echo<UserEventsBatch>, json::Plain,
+       R"({"events":[{"type":"start","timestampMilliseconds":1,"success":true,"payload":"{\"a\":1}","errorKey":null}]})"},
+      {Echo<PlayerBanResponse>, json::Plain, R"({"banType":"Ban"})",
+       "error: expected a whole number in /banType at byte 11"},
+  };
+  for (const Document& document : documents) {
+    EXPECT_EQ(document.echo(document.text, document.rule), document.echoed) << document.text;
+  }
+}
+
+TEST(Records, PayloadsAreReadWhenTheyAreAskedFor) {
+  auto message = json::FromText<ChatMessageSchema>(
+      R"({"FromPlayerId":7,"messageType":"Hologram","payload":{"text":"Hi"},"createDate":5})", json::RestAnswers);
+  EXPECT_EQ(message->Type, ChatMessageType::Unknown);
+  EXPECT_EQ(message->GetPayload<TextPayload>().value->Text, "Hi");
+  EXPECT_EQ(message->GetPayload<ReactionPayload>().value->ItemId, "");
+  EXPECT_FALSE(ChatMessageSchema().GetPayload<TextPayload>().value);
+
+  Mail mail{.Type = MailType::CustomMessage,
+            .Payload = R"({"header":"Hello","rewards":[{"currency":"Chips","amount":5}]})"};
+  EXPECT_EQ(mail.GetPayload<CustomMessagePayload>()->Rewards[0].Amount, 5);
+  mail.Payload = "<html>";
+  EXPECT_FALSE(mail.GetPayload<CustomMessagePayload>());
+
+  auto offers = json::FromText<LobbyOfferResponse>(
+      R"({"offers":{"wheelOfFortune":{"totalChargesAvailable":3,"availableChargeIndex":1,"CanClaim":true},"vip":null}})",
+      json::RestAnswers);
+  auto wheel = GetOffer<WheelOfFortuneOfferResponse>(offers->Offers, "wheelOfFortune");
+  EXPECT_EQ(wheel.value->SpinsLeft(), 2);
+  EXPECT_FALSE(wheel.value->CanClaim);  // offers are read by their exact names
+  EXPECT_FALSE(GetOffer<VipOfferResponse>(offers->Offers, "vip").value);
+  EXPECT_FALSE(GetOffer<VipOfferResponse>(offers->Offers, "banner").value);
+}
+
+TEST(Records, RoomUpdatesAnswerForAllGames) {
+  LobbyRoomUpdateData<QuarnGame> update;
+  for (std::optional<int> seat : {std::optional(2), {}, std::optional(0), {}}) {
+    LobbyRoomUpdatePlayerData<QuarnGame> player;
+    player.Id = static_cast<std::int64_t>(update.Players.size());
+    player.SeatIndex = seat;
+    update.Players.push_back(player);
+  }
+  std::vector<std::int64_t> ids;
+  for (const auto* player : update.SeatOrderedPlayers()) {
+    ids.push_back(player->Id);
+  }
+  EXPECT_EQ(ids, (std::vector<std::int64_t>{1, 3, 2, 0}));
+  const RoomUpdateData& any = update;
+  EXPECT_EQ(any.GetPlayerRoomDataById({}), nullptr);
+  EXPECT_EQ(any.GetPlayerRoomDataById(0), &update.Players[0]);
+  EXPECT_FALSE(any.IsGameFinishedForPlayer(0));
+  update.Players[0].GameData = {.State = QuarnRoomPlayerGameplayState::Finisher};
+  EXPECT_TRUE(any.IsGameFinishedForPlayer(0));
+
+  EXPECT_FALSE(update.PlayerGameResults());
+  update.GameOver.emplace().PlayerResults.emplace(2);
+  update.GameResult.emplace();
+  EXPECT_EQ(update.PlayerGameResults()->size(), 2u);  // the short one has none
+  update.GameResult->PlayerResults.emplace(3);
+  EXPECT_EQ(update.PlayerGameResults()->size(), 3u);
+}
+
+TEST(Records, ProfilesAreAskedForInParts) {
+  using enum PlayerProfileScopes;
+  EXPECT_EQ(PlayerScopedProfileQuery(Full).ToText(),
+            "stats,name,hatid,mainavatarurl,avatars,leaguedata,friendship,tournamenttrophy,grandtournamentplace,"
+            "profilestatus,gifts,");
+  EXPECT_EQ(PlayerScopedProfileQuery(ProfileStatus).ToText(), "profilestatus,");
+  EXPECT_EQ((PlayerStats{.GamesWon = 3, .GamesDraw = 1, .GamesLost = 1}).WinRate(), 0.75f);
+  EXPECT_EQ((PlayerStats{.GamesDraw = 1}).WinRate(), 0);
+}
+
+TEST(Records, PeriodsFollowTheCalendar) {
+  using namespace std::chrono;
+  using enum SubscriptionPeriodUnit;
+  json::Date january31 = sys_days(2026y / January / 31);
+  EXPECT_EQ((ShopSubscriptionItemPeriod{Month, 1}).GetPeriodEndTimeStartFrom(january31),
+            sys_days(2026y / February / 28));
+  EXPECT_EQ((ShopSubscriptionItemPeriod{Year, 1}).GetPeriodStartTimeEndingAt(january31),
+            sys_days(2025y / January / 31));
+  EXPECT_EQ((ShopSubscriptionItemPeriod{Week, 1}).DecideMontlyOrYearly(january31), Month);
+  EXPECT_EQ((ShopSubscriptionItemPeriod{Month, 7}).DecideMontlyOrYearly(january31), Year);
+}
+
+TEST(Records, MultipliedResourcesKnowTheOriginal) {
+  EXPECT_EQ(MakeMultipliedResource(300, Currency::Chips, 3).OriginalAmount, 100);
+  EXPECT_EQ(MakeMultipliedResource(-7, Currency::Chips, 2).OriginalAmount, -3);
+  EXPECT_EQ(MakeMultipliedResource(7, Currency::Chips, 0).OriginalAmount, 0);
+  EXPECT_EQ(MakeMultipliedResource(7, Currency::Chips, {}).OriginalAmount, std::nullopt);
+}
+
+TEST(Records, PresetsStandInForEachOther) {
+  TournamentPresets tournaments{
+      .CityPresets = {{.CityId = "rome", .Trophies = {{.TrophySprite = "a"}, {.TrophySprite = "b"}}}},
+      .DefaultTrophy = {.TrophySprite = "none"}};
+  EXPECT_EQ(tournaments.GetTrophyOrDefaultPreset({.CityId = "rome"}).TrophySprite, "a");
+  EXPECT_EQ(tournaments.GetTrophyOrDefaultPreset("rome", 2).TrophySprite, "b");
+  EXPECT_EQ(tournaments.GetTrophyOrDefaultPreset("rome", 3).TrophySprite, "none");
+  EXPECT_EQ(tournaments.GetTrophyOrDefaultPreset("paris", 1).TrophySprite, "none");
+  StatusPresets statuses{.DefaultPreset = {.StatusId = "none"}, .Statuses = {{.StatusId = "legend"}}};
+  EXPECT_EQ(statuses.GetStatusPresetOrDefault("LEGEND").StatusId, "legend");
+  EXPECT_EQ(Echo<ColorPreset>(R"({"key":"gold","color":"#FFC84A80"})", json::Plain),
+            R"({"key":"gold","color":"#FFC84A80"})");
+}
+
+}  // namespace
