@@ -49,7 +49,7 @@ class NetTest : public testing::Test {
   template <class T>
   T Await(core::Task<T> task) {
     EXPECT_TRUE(RunUntil([&] { return task.IsDone(); }));
-    return task.Result();
+    return static_cast<T>(task.Result());
   }
 
   static int CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }

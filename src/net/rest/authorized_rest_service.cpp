@@ -1,0 +1,112 @@
+#include "authorized_rest_service.h"
+
+#include "data/sign_in.h"
+#include "engine/core/log.h"
+#include "jwt_helper.h"
+#include "rest_service.h"
+#include "runtime/iplayer_storage_service.h"
+#include "runtime/time_service.h"
+#include "time_server_methods.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::int64_t TimeToTokenExpirationForRefresh = 60;  // in seconds
+
+/// The tokens are worth nothing any more.
+bool IsRejection(const RequestResult& result) {
+  std::string key = result.Error ? result.Error->Key : "";
+  return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
+         key == ResultKeys::RefreshTokenSessionDeactivated || key == ResultKeys::PlayerDoesNotExist;
+}
+
+}  // namespace
+
+const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
+
+void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
+  _playerStorage->SetTokens(token, refreshToken);
+  _token = std::move(token);
+  _refreshToken = std::move(refreshToken);
+  _expiration = GetTokenExpiration(_token);
+  LogInfo("Access token: {0}, refresh token: {1}", !_token.empty(), !_refreshToken.empty());
+}
+
+Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {
+  co_await TryRefreshTokenIfNeeded();
+  RequestResult result = co_await _rest->Send(call, Authorization(), token);
+  if (result.Status == RequestStatus::Unauthorized) {
+    co_await TryRefreshTokenIfNeeded(true);
+    result = co_await _rest->Send(std::move(call), Authorization(), token);
+  }
+  co_return result;
+}
+
+Task<bool> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
+  if (_refreshing && !_refreshing->IsDone()) {
+    Task<bool> refreshing = *_refreshing;
+    co_await std::move(refreshing);
+    co_return true;
+  }
+  _refreshing = RefreshToken(force);
+  Task<bool> refreshing = *_refreshing;
+  co_return co_await std::move(refreshing);
+}
+
+Task<std::string> AuthorizedRestService::GetToken() {
+  co_await TryRefreshTokenIfNeeded();
+  co_return _token;
+}
+
+Task<bool> AuthorizedRestService::RefreshToken(bool force) {
+  try {
+    bool isNeeded = !_token.empty() && !_refreshToken.empty() && (force || co_await IsAboutToEnd());
+    co_return !isNeeded || co_await AskForToken();
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+    co_return false;
+  }
+}
+
+Task<bool> AuthorizedRestService::IsAboutToEnd() {
+  co_await _timeServerMethods->SyncServerTimeIfNeeded();
+  if (!_expiration) {
+    LogError("Error getting token expiration time");
+    co_return false;
+  }
+  std::int64_t left = *_expiration - _time->ServerTimestampSeconds();
+  if (left <= TimeToTokenExpirationForRefresh) {
+    LogInfo("Seconds before token expiration: {0}", left);
+  }
+  co_return left <= TimeToTokenExpirationForRefresh;
+}
+
+Task<bool> AuthorizedRestService::AskForToken() {
+  LogInfo("Refreshing token");
+  std::string sent = _refreshToken;
+  std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
+  auto result = co_await _rest->Post<data::TokenResponse>("/auth/refresh", std::move(body));
+  if (sent != _refreshToken || _playerStorage->RefreshToken() != sent) {
+    co_return false;  // another player has signed in meanwhile
+  }
+  if (result.Success() && !result.Item.Token.empty()) {
+    SetToken(result.Item.Token, result.Item.RefreshToken);
+    co_return true;
+  }
+  LogWarning("Error refreshing token");
+  if (IsRejection(result)) {
+    ForgetTokens();
+  }
+  co_return false;
+}
+
+void AuthorizedRestService::ForgetTokens() {
+  SetToken("", "");
+  if (_playerStorage->UsedLegacyAccessToken().empty()) {
+    _playerStorage->SetUsedLegacyAccessTokenUserId("-1");
+  }
+}
+
+}  // namespace client

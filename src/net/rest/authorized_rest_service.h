@@ -1,0 +1,48 @@
+#pragma once
+
+#include "rest_caller.h"
+
+namespace client {
+
+class IPlayerStorageService;
+class RestService;
+class TimeServerMethods;
+class TimeService;
+
+/// Calls the API for the player who is signed in. It gets a new token shortly before the present one ends, once for all
+/// who call then, and repeats a call once that the server has taken for unauthorized.
+class AuthorizedRestService : public Service, public RestCaller {
+ public:
+  /// Takes the tokens of a sign-in, and keeps them for the next start.
+  void SetToken(std::string token, std::string refreshToken);
+
+  /// Ends with false if it has failed to get a new token. Who comes while this goes on waits for it, and that counts as
+  /// success.
+  Task<bool> TryRefreshTokenIfNeeded(bool force = false);
+
+  /// The token for a hub, or an empty text if nobody is signed in.
+  Task<std::string> GetToken();
+
+  /// Calls at the path, also of another server of the game: no token goes to an address without https.
+  Task<RequestResult> Send(RestCall call, CancellationToken token) override;
+
+  const std::string& Host() const;
+
+ private:
+  Task<bool> RefreshToken(bool force);
+  Task<bool> IsAboutToEnd();
+  Task<bool> AskForToken();
+  void ForgetTokens();
+  std::string Authorization() const { return _token.empty() ? "" : "Bearer " + _token; }
+
+  Inject<IPlayerStorageService> _playerStorage;
+  Inject<TimeService> _time;
+  Inject<TimeServerMethods> _timeServerMethods;
+  Inject<RestService> _rest;
+  std::string _token;
+  std::string _refreshToken;
+  std::optional<std::int64_t> _expiration;  // in seconds since 1970
+  std::optional<Task<bool>> _refreshing;    // the last one
+};
+
+}  // namespace client

@@ -1,0 +1,15 @@
+#include "anal_server_methods.h"
+
+#include "data/analytics.h"
+#include "net/rest/authorized_rest_service.h"
+
+namespace client {
+
+Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events,
+                                                                             CancellationToken token) {
+  std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
+  return _rest->Post<data::UserEventsResult>("https://" + _rest->Host() + "/analytics/batchEvents", std::move(body),
+                                             token);
+}
+
+}  // namespace client

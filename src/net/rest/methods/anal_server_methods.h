@@ -1,0 +1,24 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+struct UserEvent;
+struct UserEventsResult;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// Takes the client's own analytics, beside the API of the same server.
+class AnalServerMethods : public Service {
+ public:
+  Task<RequestResultOf<data::UserEventsResult>> BatchEvents(std::vector<data::UserEvent> events,
+                                                            CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

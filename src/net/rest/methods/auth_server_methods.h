@@ -1,0 +1,35 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+struct BindWithAccountCheckResponse;
+struct CurrentPlayer;
+struct PlayerProviderBindings;
+struct TokenResponse;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// Signs the player in and out, and binds the account to others.
+class AuthServerMethods : public Service {
+ public:
+  Task<RequestResultOf<data::TokenResponse>> SignIn(std::string authProvider, std::string providerToken,
+                                                    CancellationToken token = {});
+  Task<RequestResultOf<data::TokenResponse>> SignInFromAnotherAccount(std::string authProvider,
+                                                                      std::string providerToken,
+                                                                      CancellationToken token = {});
+  Task<RequestResultOf<data::BindWithAccountCheckResponse>> BindWithAccountCheck(std::string authProvider,
+                                                                                 std::string providerToken,
+                                                                                 CancellationToken token = {});
+  Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindings(CancellationToken token = {});
+  Task<RequestResultOf<data::CurrentPlayer>> GetCurrentPlayer(CancellationToken token = {});
+  Task<RequestResult> DeleteAccount(CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

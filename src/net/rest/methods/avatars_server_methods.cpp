@@ -1,0 +1,71 @@
+#include "avatars_server_methods.h"
+
+#include "data/avatars.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+
+namespace client {
+
+namespace {
+
+/// A photo that becomes the avatar.
+struct Selection {
+  int PhotoId = 0;
+  AvatarCropData CropData;
+
+  JSON(PhotoId, CropData)
+};
+
+}  // namespace
+
+Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
+                                                                                        AvatarCropData cropData,
+                                                                                        CancellationToken token) {
+  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png"},
+                                  {"cropData.x", Body(cropData.X)},
+                                  {"cropData.y", Body(cropData.Y)},
+                                  {"cropData.size", Body(cropData.Size)}};
+  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), token);
+}
+
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(std::string photoData,
+                                                                                     CancellationToken token) {
+  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
+  return _rest->PostFormData<data::UploadImageResponse>("/avatars/addPhoto", std::move(form), token);
+}
+
+Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken token) {
+  return _rest->Post(Path("/avatars/deletePhoto").With("photoId", photoId), {}, token);
+}
+
+Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
+                                                                                        AvatarCropData cropData,
+                                                                                        CancellationToken token) {
+  return _rest->Post<data::AvatarUpdateResult>("/avatars/selectAvatar", Body(Selection{photoId, cropData}), token);
+}
+
+Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, CancellationToken token) {
+  return _rest->Post(Path("/avatars/likes/set").With("avatarId", avatarId), {}, token);
+}
+
+Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken token) {
+  return _rest->Post(Path("/avatars/likes/remove").With("avatarId", avatarId), {}, token);
+}
+
+Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
+    int photoId, int count, std::optional<std::int64_t> lastLikeTimestamp, CancellationToken token) {
+  std::string last = lastLikeTimestamp ? std::to_string(*lastLikeTimestamp) : "";
+  Path path = Path("/avatars/likes/photo").With("photoId", photoId).With("count", count);
+  return _rest->Get<data::PhotoLikesResponse>(path.With("lastLikeTimestamp", last), token);
+}
+
+Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::GetPhotosLikesPreview(
+    std::int64_t playerId, CancellationToken token) {
+  return _rest->Get<data::PhotosLikesPreviewResponse>(Path("/avatars/likes/preview").With("playerId", playerId), token);
+}
+
+Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync(CancellationToken token) {
+  return _rest->Post("/avatars/deleteAvatar", {}, token);
+}
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#include "collections_server_methods.h"
+
+#include "data/collections.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+
+namespace client {
+
+Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCollections(CancellationToken token) {
+  return _rest->Get<data::CollectionsResponse>("/collections/getCollections", token);
+}
+
+Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId,
+                                                       CancellationToken token) {
+  return _rest->Post(Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId), {}, token);
+}
+
+Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId, CancellationToken token) {
+  return _rest->Post(Path("/collections/setHat").With("hatId", hatId), {}, token);
+}
+
+}  // namespace client

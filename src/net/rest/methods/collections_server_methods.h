@@ -1,0 +1,25 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+enum class CollectionItemType;
+struct CollectionsResponse;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// Smiles, phrases and hats.
+class CollectionsServerMethods : public Service {
+ public:
+  Task<RequestResultOf<data::CollectionsResponse>> GetCollections(CancellationToken token = {});
+  Task<RequestResult> Purchase(data::CollectionItemType itemType, std::string itemId, CancellationToken token = {});
+  Task<RequestResult> SetHat(std::string hatId, CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+template <class T>
+struct SeasonDataResponse;
+struct LeaguePlayerSeasonStatistics;
+struct PartyDataResponse;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// The running season of the leagues.
+class LeagueServerMethods : public Service {
+ public:
+  Task<RequestResultOf<data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>>> GetPlayerSeasonStatistics(
+      CancellationToken token = {});
+  Task<RequestResultOf<data::SeasonDataResponse<data::PartyDataResponse>>> GetPlayerPartyData(
+      CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

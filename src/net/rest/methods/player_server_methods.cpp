@@ -1,0 +1,29 @@
+#include "player_server_methods.h"
+
+#include "data/client_settings.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+
+namespace client {
+
+Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName, CancellationToken token) {
+  return _rest->Post(Path("/player/changeName").With("name", inputName), {}, token);
+}
+
+Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>>
+PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, CancellationToken token) {
+  std::string url = "/player/clientSettingsBatch?";
+  for (const std::string& key : keys) {
+    url += "keys=" + Encode(key) + "&";
+  }
+  using Settings = std::map<std::string, data::PlayerClientSettingsResponse>;
+  auto result = co_await _rest->Get<std::optional<Settings>>(url, token);
+  co_return std::move(result.Item);
+}
+
+Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings,
+                                                              CancellationToken token) {
+  return _rest->Post(Path("/player/updateClientSettings").With("key", key), std::move(settings), token);
+}
+
+}  // namespace client

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+struct PlayerClientSettingsResponse;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// Keeps the name and the settings of the player on the server.
+class PlayerServerMethods : public Service {
+ public:
+  Task<RequestResult> ChangeNameAsync(std::string inputName, CancellationToken token = {});
+  /// None if it has failed.
+  Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>> GetClientSettingsBatch(
+      std::vector<std::string> keys, CancellationToken token = {});
+  /// `settings` is JSON.
+  Task<RequestResult> UpdateClientSettings(std::string key, std::string settings, CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

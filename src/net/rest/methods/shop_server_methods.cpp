@@ -1,0 +1,20 @@
+#include "shop_server_methods.h"
+
+#include "data/shop.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+
+namespace client {
+
+Task<RequestResultOf<data::ShopResponse>> ShopServerMethods::GetShop(std::string shopName, CancellationToken token) {
+  return _rest->Get<data::ShopResponse>("/shop/" + Encode(shopName) + "/shop-items", token);
+}
+
+Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextShopItems(data::ShopPlatform shopPlatform,
+                                                                                        data::Currency currency,
+                                                                                        std::int64_t amount) {
+  data::GetContextShopRequest request{shopPlatform, currency, amount};
+  return _rest->Post<data::ContextShopResponse>("/contextShop/getShopItems", Body(request));
+}
+
+}  // namespace client

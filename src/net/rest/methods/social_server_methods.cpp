@@ -1,0 +1,96 @@
+#include "social_server_methods.h"
+
+#include "data/friends.h"
+#include "data/player.h"
+#include "data/player_profile.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+Task<RequestResultOf<data::GetFriendsResponse>> SocialServerMethods::GetFriendsAsync(
+    int friendsCount, std::optional<std::int64_t> lastFriendTimestamp, std::optional<std::int64_t> lastRequestTimestamp,
+    CancellationToken token) {
+  Path path = Path("/friends/getFriends").With("friendsCount", friendsCount);
+  path.WithAny("lastFriendTimestamp", lastFriendTimestamp).WithAny("lastRequestTimestamp", lastRequestTimestamp);
+  return _rest->Get<data::GetFriendsResponse>(path, token);
+}
+
+Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId, CancellationToken token) {
+  return Ask(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId), token);
+}
+
+Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId, CancellationToken token) {
+  return Ask(Path("/friends/acceptFriendship").With("playerId", playerId), token);
+}
+
+Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId, CancellationToken token) {
+  return Ask(Path("/friends/rejectFriendship").With("playerId", playerId), token);
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AbortFriendship(std::int64_t friendId,
+                                                                                         CancellationToken token) {
+  return AskStatus(Path("/friends/abortFriendship").With("friendId", friendId), token);
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelFriendship(std::int64_t friendId,
+                                                                                          CancellationToken token) {
+  return AskStatus(Path("/friends/cancelFriendRequest").With("friendId", friendId), token);
+}
+
+Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {
+  auto profile = co_await GetProfile("/player/profile/", data::PlayerProfileScopes::ProfileStatus, token);
+  if (!profile.Success()) {
+    co_return OperationResult();
+  }
+  co_return {{.Success = true}, profile.Item ? profile.Item->ProfileStatusId : ""};
+}
+
+Task<std::optional<data::PlayerProfileSchema>> SocialServerMethods::GetSelfProfile(CancellationToken token) {
+  auto profile = co_await GetProfile("/player/profile", data::PlayerProfileScopes::Full, token);
+  co_return std::move(profile.Item);
+}
+
+Task<std::optional<data::PlayerProfileSchema>> SocialServerMethods::GetSelfProfileStatsOnly(CancellationToken token) {
+  auto profile = co_await GetProfile("/player/profile", data::PlayerProfileScopes::Stats, token);
+  co_return std::move(profile.Item);
+}
+
+Task<std::optional<data::PlayerProfileSchema>> SocialServerMethods::GetProfile(std::int64_t playerId,
+                                                                               CancellationToken token) {
+  auto profile =
+      co_await GetProfile("/player/profile/" + std::to_string(playerId), data::PlayerProfileScopes::Full, token);
+  co_return std::move(profile.Item);
+}
+
+Task<RequestResultOf<data::SearchPlayerResponse>> SocialServerMethods::SearchPlayers(std::string query, int page,
+                                                                                     int pageSize,
+                                                                                     CancellationToken token) {
+  Path path = Path("/social/searchPlayer").With("query", query).With("page", page).With("pageSize", pageSize);
+  return _rest->Get<data::SearchPlayerResponse>(path, token);
+}
+
+Task<bool> SocialServerMethods::Ask(std::string url, CancellationToken token) {
+  RequestResult result = co_await _rest->Post(std::move(url), {}, token);
+  co_return result.Success();
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AskStatus(std::string url,
+                                                                                   CancellationToken token) {
+  auto result = co_await _rest->Post<std::optional<data::FriendshipStatusResponse>>(std::move(url), "null", token);
+  co_return std::move(result.Item);
+}
+
+Task<SocialServerMethods::Profile> SocialServerMethods::GetProfile(std::string url, data::PlayerProfileScopes scopes,
+                                                                   CancellationToken token) {
+  data::PlayerScopedProfileQuery query(scopes);
+  Path path = Path(std::move(url)).With("scope", query.ToText());
+  Profile profile = co_await _rest->Get<std::optional<data::PlayerProfileSchema>>(path, token);
+  if (profile.Item) {
+    profile.Item->RequestedScopes = query;
+  }
+  co_return profile;
+}
+
+}  // namespace client

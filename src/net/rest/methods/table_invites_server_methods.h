@@ -1,0 +1,31 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+template <class Game>
+struct GetTableInvitesResponse;
+struct UnreadInvitesCountData;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// Invitations to a table.
+class TableInvitesServerMethods : public Service {
+ public:
+  /// Of the game that is played.
+  template <class Game>
+  Task<RequestResultOf<data::GetTableInvitesResponse<Game>>> GetTableInvites(CancellationToken token = {});
+
+  Task<RequestResultOf<data::UnreadInvitesCountData>> GetUnreadInvitesCount(CancellationToken token = {});
+  Task<RequestResult> ReadTableInvites(std::vector<std::int64_t> friendIds, CancellationToken token = {});
+  Task<RequestResult> RejectTableInvite(std::string roomId, std::int64_t fromPlayerId, bool isCompletely,
+                                        CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "net/rest/rest_caller.h"
+
+namespace data {
+enum class RetryType;
+struct GetTournamentsResponse;
+struct GetTrophiesResponse;
+struct GrandTournamentLeaderboardResponse;
+struct RetryStageOptions;
+struct RoomConnectionData;
+struct TournamentCityRecentPlayers;
+struct TournamentWheelRolledReward;
+}  // namespace data
+
+namespace client {
+
+class AuthorizedRestService;
+
+/// The tournaments of the cities, and the grand one.
+class TournamentsServerMethods : public Service {
+ public:
+  Task<RequestResultOf<data::GetTournamentsResponse>> GetTournaments(CancellationToken token = {});
+  Task<RequestResultOf<data::GrandTournamentLeaderboardResponse>> GetGrandTournamentLeaderboard(
+      std::string groupId, CancellationToken token = {});
+  Task<RequestResultOf<data::GetTrophiesResponse>> GetTrophies(CancellationToken token = {});
+  Task<RequestResult> SelectTrophy(std::string cityId, CancellationToken token = {});
+  Task<RequestResult> DeselectTrophy(CancellationToken token = {});
+  Task<RequestResultOf<data::RoomConnectionData>> ResumeSeries(std::string cityId, CancellationToken token = {});
+  Task<RequestResultOf<data::RetryStageOptions>> GetRetryOptions(std::string cityId, CancellationToken token = {});
+  /// Begins a series.
+  Task<RequestResultOf<data::TournamentWheelRolledReward>> RollRewardWheel(std::string cityId, std::int64_t selectedBet,
+                                                                           CancellationToken token = {});
+  Task<RequestResult> RetryStage(std::string cityId, data::RetryType retryOption, CancellationToken token = {});
+  Task<RequestResult> ExitSeries(std::string cityId, CancellationToken token = {});
+  Task<RequestResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
+                                                                                CancellationToken token = {});
+
+ private:
+  Inject<AuthorizedRestService> _rest;
+};
+
+}  // namespace client

@@ -1,0 +1,18 @@
+#include "tutorial_server_methods.h"
+
+#include "data/tutorial.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/url.h"
+
+namespace client {
+
+Task<RequestResultOf<data::TutorialConfigResponse>> TutorialServerMethods::GetTutorialConfig(CancellationToken token) {
+  return _rest->Get<data::TutorialConfigResponse>("/tutorial/config", token);
+}
+
+Task<bool> TutorialServerMethods::CompleteStep(std::string step, CancellationToken token) {
+  RequestResult result = co_await _rest->Post(Path("/tutorial/completeStep").With("step", step), {}, token);
+  co_return result.Success();
+}
+
+}  // namespace client

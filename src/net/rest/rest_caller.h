@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "engine/json/json.h"
+#include "engine/net/http.h"
+#include "util/request_result.h"
+
+namespace client {
+
+/// What a call asks of the server, whoever calls.
+struct RestCall {
+  std::string url{};  // begins with a slash below the API, else with https://
+  std::string method = "GET";
+  std::optional<std::string> body{};
+  std::vector<net::FormPart> form{};
+  bool mayNeedCaptcha = false;
+  bool isQuiet = false;  // nobody is told how it ends, but for the caller
+
+  /// Reads the body of a success, and returns what is wrong with it.
+  std::function<std::string(const std::string& body)> read{};
+};
+
+/// A record as the body of a call.
+template <class T>
+std::string Body(const T& record) {
+  return json::ToText(record, json::RestBodies);
+}
+
+/// The forms in which calls are made, with the player's token or without. Each ends with a result, whatever happens.
+class RestCaller {
+ public:
+  virtual ~RestCaller() = default;
+
+  virtual Task<RequestResult> Send(RestCall call, CancellationToken token) = 0;
+
+  /// Nobody but the caller learns how this one ends.
+  Task<RequestResult> Get(std::string url, CancellationToken token = {}) {
+    return Send({.url = std::move(url), .isQuiet = true}, std::move(token));
+  }
+  Task<RequestResult> Post(std::string url, std::optional<std::string> body = {}, CancellationToken token = {}) {
+    return Send({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
+  }
+
+  // These read the answer. Where it may be empty, T is a std::optional.
+  template <class T>
+  Task<RequestResultOf<T>> Get(std::string url, CancellationToken token = {}) {
+    return Read<T>({.url = std::move(url)}, std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Post(std::string url, std::string body = "null", CancellationToken token = {}) {
+    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> PostWithCaptchaCheck(std::string url, std::string body, CancellationToken token = {}) {
+    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .mayNeedCaptcha = true},
+                   std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> PostFormData(std::string url, std::vector<net::FormPart> form,
+                                        CancellationToken token = {}) {
+    return Read<T>({.url = std::move(url), .method = "POST", .form = std::move(form)}, std::move(token));
+  }
+
+ private:
+  template <class T>
+  Task<RequestResultOf<T>> Read(RestCall call, CancellationToken token) {
+    auto item = std::make_shared<T>();
+    call.read = [item](const std::string& body) {
+      return body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
+    };
+    return Attach<T>(Send(std::move(call), std::move(token)), item);
+  }
+
+  template <class T>
+  static Task<RequestResultOf<T>> Attach(Task<RequestResult> task, std::shared_ptr<T> item) {
+    RequestResultOf<T> result = co_await std::move(task);
+    if (result.Success()) {
+      result.Item = std::move(*item);
+    }
+    co_return result;
+  }
+};
+
+}  // namespace client

@@ -1,0 +1,185 @@
+#include "rest_service.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "captcha.h"
+#include "data/presets.h"
+#include "data/technical_works.h"
+#include "engine/core/log.h"
+#include "log_priorities.h"
+#include "quarn_headers.h"
+#include "rest_http_client.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
+#include "url.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+class StartupErrorPopup;
+
+namespace {
+
+constexpr double ProbeDelay = 0.1;  // from one server to the next
+
+/// The server has ended the session.
+bool EndsSession(const std::string& key) {
+  return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
+         key == ResultKeys::RefreshTokenSessionDeactivated;
+}
+
+/// Whether the key may stand in a page.
+bool IsSiteKey(std::string_view key) {
+  auto isGood = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+  return !key.empty() && std::ranges::all_of(key, isGood);
+}
+
+}  // namespace
+
+std::string RestService::ApiUrl() const { return HostUrl() + "/api/" + _config->Environment().ApiVersion; }
+
+std::string RestService::MainHost() const { return _config->Environment().Hosts.at(0); }
+
+std::string RestService::MainApiUrl() const {
+  return "https://" + MainHost() + "/api/" + _config->Environment().ApiVersion;
+}
+
+/// Of several servers the first that answers.
+struct RestService::Choice {
+  CompletionSource<std::string> host;
+  std::size_t left;
+};
+
+Task<> RestService::Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token) {
+  co_await Delay(delay);
+  std::string url = "https://" + host + "/api/" + _config->Environment().ApiVersion + "/time/currentTime";
+  RestAnswer answer = co_await _http->Send({.url = url}, token);
+  --choice->left;
+  if (answer.result.Success() && json::FromText<data::ServerTimeResponse>(answer.body, json::RestAnswers)) {
+    choice->host.Set(host);
+  } else if (choice->left == 0) {
+    choice->host.Set("");
+  }
+}
+
+Task<> RestService::ChooseHost(CancellationToken token) {
+  const std::vector<std::string>& hosts = _config->Environment().Hosts;
+  std::string first = MainHost();
+  auto choice = std::make_shared<Choice>();
+  choice->left = hosts.size();
+  for (std::size_t i = 0; i < hosts.size(); ++i) {
+    Start(Try(hosts[i], ProbeDelay * static_cast<double>(i), choice, token));
+  }
+  _host = co_await choice->host.Wait();
+  if (!_host.empty()) {
+    LogInfo("Chosen host is: {0}", _host);
+    co_return;
+  }
+  std::string all;
+  for (const std::string& host : _config->Environment().Hosts) {
+    all += (all.empty() ? "" : ", ") + host;
+  }
+  LogError("Failed to choose host from: {0}, defaulting to first.", all);
+  _host = first;
+}
+
+Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
+  if (call.url.starts_with('/')) {
+    if (_host.empty()) {
+      throw std::logic_error("Host is not set! Call ChooseHost first.");
+    }
+    call.url = ApiUrl() + call.url;
+  }
+  std::size_t bodySize = call.body ? call.body->size() : 0;
+  RestRequest request{.url = call.url,
+                      .method = call.method,
+                      .authorization = std::move(authorization),
+                      .body = std::move(call.body),
+                      .form = std::move(call.form)};
+  std::optional<RestRequest> again;
+  if (call.mayNeedCaptcha) {
+    again = request;
+  }
+  RestAnswer answer = co_await _http->Send(std::move(request), token);
+  if (again && answer.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
+      IsSiteKey(answer.result.CaptchaSiteKey)) {
+    std::string proof = co_await _captcha->Solve(answer.result.CaptchaSiteKey);
+    if (!proof.empty()) {
+      again->headers.emplace_back(QuarnHeaders::Captcha, std::move(proof));
+      answer = co_await _http->Send(std::move(*again), token);
+    }
+  }
+  if (answer.result.Success() && call.read) {
+    if (std::string error = call.read(answer.body); !error.empty()) {
+      LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
+      answer.result = RequestResult::CreateDeserializationError();
+    }
+  }
+  if (!call.isQuiet) {
+    if (!answer.result.Success()) {
+      HandleError(answer.result);
+    }
+    LogResponse(call, bodySize, answer.result);
+  }
+  co_return std::move(answer.result);
+}
+
+void RestService::HandleError(const RequestResult& result) {
+  if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::Unauthorized) {
+    return;
+  }
+  std::string key = result.Error ? result.Error->Key : "";
+  if (result.Forbid && result.Forbid->ForbidReason) {
+    LogInfo("Player is forbidden");
+    std::int64_t now = _time->ServerTimestampMs();
+    if (result.Forbid->EndDate && result.Forbid->EndDate->time_since_epoch() < std::chrono::milliseconds(now)) {
+      _ui->EnqueuePopup<StartupErrorPopup>();
+    } else {
+      _application->HandleForbidResponse(*result.Forbid);
+    }
+  } else if (EndsSession(key)) {
+    LogInfo("{0} received", key);
+    _application->Logout();
+  } else {
+    ShowResultPopup(result);
+  }
+}
+
+void RestService::ShowResultPopup(const RequestResult& result) {
+  if (result.Status == RequestStatus::RateLimitExceeded) {
+    _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
+  } else if (result.Status != RequestStatus::Cancelled) {
+    _ui->EnqueueResultPopup(ToOperationResult(result));
+  }
+}
+
+void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const {
+  LogLevel level = LogLevel::Error;
+  std::string error = result.Error ? ": " + result.Error->ToText() : "";
+  if (result.Success()) {
+    level = LogLevel::Info;
+  } else if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::NotFound ||
+             result.Status == RequestStatus::Cancelled) {
+    level = LogLevel::Warning;
+  } else if (auto priority = result.Error ? _logPriorities->TryGetErrorPriority(result.Error->Key) : std::nullopt) {
+    if (*priority == data::LogPriority::Ignore) {
+      return;
+    }
+    level = *priority == data::LogPriority::Error     ? LogLevel::Error
+            : *priority == data::LogPriority::Warning ? LogLevel::Warning
+                                                      : LogLevel::Info;
+  }
+  std::string_view status = json::EnumerationOf<RequestStatus>().NameOf(static_cast<int>(result.Status));
+  Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, ForLog(call.url), status, bodySize, error});
+}
+
+Task<std::optional<std::string>> RestService::Download(std::string url, CancellationToken token) {
+  RestAnswer answer = co_await _http->Send({.url = std::move(url)}, token);
+  co_return answer.result.Success() ? std::optional(std::move(answer.body)) : std::nullopt;
+}
+
+}  // namespace client

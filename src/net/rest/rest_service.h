@@ -1,0 +1,55 @@
+#pragma once
+
+#include "rest_caller.h"
+
+namespace client {
+
+class AppRuntimeConfig;
+class IApplicationServices;
+class ICaptcha;
+class ILogPriorities;
+class IUIController;
+class RestHttpClient;
+class TimeService;
+
+/// Calls the API on the server that has been chosen. Whatever is no success is dealt with here, once for all callers: a
+/// toast, the ban screen or the logout, and a line in the log.
+class RestService : public Service, public RestCaller {
+ public:
+  /// Asks all servers of the build and takes the first that answers, else the first of all.
+  Task<> ChooseHost(CancellationToken token = {});
+
+  const std::string& Host() const { return _host; }  // empty until one is chosen
+  std::string HostUrl() const { return "https://" + _host; }
+  std::string ApiUrl() const;
+
+  // The same on the first server of the build, whichever was chosen.
+  std::string MainHost() const;
+  std::string MainApiUrl() const;
+
+  /// Calls without a token. A call below the API throws std::logic_error while no server is chosen.
+  Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
+  Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
+
+  /// What lies at an address, from any server. None if it did not come: an error page is none.
+  Task<std::optional<std::string>> Download(std::string url, CancellationToken token = {});
+
+ private:
+  struct Choice;
+
+  Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
+  void HandleError(const RequestResult& result);
+  void ShowResultPopup(const RequestResult& result);
+  void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
+
+  Inject<AppRuntimeConfig> _config;
+  Inject<RestHttpClient> _http;
+  Inject<TimeService> _time;
+  InjectLater<IApplicationServices> _application;
+  InjectLater<IUIController> _ui;
+  InjectLater<ICaptcha> _captcha;
+  InjectLater<ILogPriorities> _logPriorities;
+  std::string _host;
+};
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#include "time_server_methods.h"
+
+#include "data/technical_works.h"
+#include "rest_service.h"
+#include "runtime/time_service.h"
+
+namespace client {
+
+Task<std::optional<std::int64_t>> TimeServerMethods::GetServerTimeAsync(CancellationToken token) {
+  auto time = co_await _rest->Get<std::optional<data::ServerTimeResponse>>("/time/currentTime", token);
+  co_return time.Item ? std::optional(time.Item->Timestamp) : std::nullopt;
+}
+
+Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
+  if (_time->IsNeededToSyncServerTime()) {
+    if (std::optional<std::int64_t> seconds = co_await GetServerTimeAsync(token)) {
+      _time->SetServerTimestamp(seconds);
+    }
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,62 @@
+#include "app_runtime_config.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "client.h"
+#include "engine/core/log.h"
+#include "util/asset.h"
+
+namespace client {
+
+AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::string& profile, Game game,
+                                   LocalServer local)
+    : _folder(std::move(folder)), _profile(ReadAsset<BuildProfile>(_folder / (profile + ".json"))) {
+  if (_profile.IsLocal) {
+    _local = std::move(local);
+  }
+  if (!OverrideEnvironmentOptions(game,
+                                  _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production)) {
+    throw std::runtime_error("The profile " + profile + " has no servers.");
+  }
+}
+
+std::string AppRuntimeConfig::GetEnvironmentName() const {
+  switch (_profile.BuildPlatform) {
+    case BuildPlatform::None:
+      return "";
+    case BuildPlatform::AndroidPortal:
+      return "unity_android_portal";
+    case BuildPlatform::AndroidGooglePlay:
+      return "unity_android_googleplay";
+    case BuildPlatform::AndroidRustore:
+      return "unity_android_rustore";
+    case BuildPlatform::IosAppStore:
+      return "unity_ios_appstore";
+  }
+  throw std::out_of_range("BuildPlatform");
+}
+
+std::string AppRuntimeConfig::GetVersion() { return CLIENT_VERSION; }
+
+bool AppRuntimeConfig::IsApiHost(const std::string& host) const {
+  return std::ranges::find(_environment.Hosts, host) != _environment.Hosts.end();
+}
+
+bool AppRuntimeConfig::OverrideEnvironmentOptions(Game game, AppServerEnvironment environment) {
+  constexpr const char* Games[] = {"Quarn", "Domino"};
+  constexpr const char* Environments[] = {"Dev", "Staging", "Production"};
+  std::string name = std::string(Games[static_cast<int>(game)]) + Environments[static_cast<int>(environment)];
+  try {
+    _environment = ReadAsset<GameEnvironmentBuildOptions>(_folder / (name + "Environment.json"));
+  } catch (const std::exception& problem) {
+    LogError(problem.what());
+    return false;
+  }
+  if (_profile.IsLocal) {
+    _environment.Hosts = {_local.host};
+  }
+  return true;
+}
+
+}  // namespace client

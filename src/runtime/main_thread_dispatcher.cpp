@@ -1,0 +1,19 @@
+#include "main_thread_dispatcher.h"
+
+#include "engine/core/log.h"
+
+namespace client {
+
+void MainThreadDispatcher::OnPostTick() {
+  while (_actions.Size() > 0) {
+    for (const auto& action : _actions.Take()) {
+      try {
+        action();
+      } catch (const std::exception& failure) {
+        LogError("Exception in MainThreadSocketsDispatcher action: {0}", failure.what());
+      }
+    }
+  }
+}
+
+}  // namespace client

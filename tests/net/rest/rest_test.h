@@ -1,0 +1,161 @@
+#pragma once
+
+#include "../../engine/net/net_test.h"
+#include "data/presets.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/captcha.h"
+#include "net/rest/connection_notice.h"
+#include "net/rest/log_priorities.h"
+#include "net/rest/register_rest.h"
+#include "net/rest/rest_http_client.h"
+#include "net/rest/rest_service.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/fingerprint.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/iplayer_storage_service.h"
+#include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+/// Writes down what the network asks of the rest of the client, and keeps the tokens.
+class Surroundings : public IApplicationServices,
+                     public IPlayerStorageService,
+                     public IUIController,
+                     public ICaptcha,
+                     public IConnectionNotice,
+                     public ILogPriorities {
+ public:
+  std::string story;
+  std::string captchaProof;
+
+  std::string Take() { return std::exchange(story, {}); }
+
+  void Reset() override { Tell("reset"); }
+  void Logout() override {
+    Tell("logout");
+    Clear();
+  }
+  void SwitchAccount(const std::string&, const std::string&) override { Tell("switch"); }
+  void ShowBanScreen(const data::PlayerBanResponse&) override { Tell("ban"); }
+  void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override {
+    Tell("forbid" + std::to_string(static_cast<int>(*forbid.ForbidReason)));
+  }
+  void AddQuitListener(Object&, std::function<Task<>()>) override {}
+  void Quit() override {}
+
+  std::string Token() const override { return _token; }
+  std::string RefreshToken() const override { return _refreshToken; }
+  void SetTokens(const std::string& token, const std::string& refreshToken) override {
+    _token = token;
+    _refreshToken = refreshToken;
+  }
+  std::string UsedLegacyAccessToken() const override { return ""; }
+  void SetUsedLegacyAccessToken(const std::string&) override {}
+  std::string UsedLegacyAccessTokenUserId() const override { return ""; }
+  void SetUsedLegacyAccessTokenUserId(const std::string&) override {}
+  std::optional<std::string> SelectedLanguage() const override { return {}; }
+  void SetSelectedLanguage(const std::optional<std::string>&) override {}
+  void Clear() override { SetTokens("", ""); }
+
+  void RemoveFromStack(ScreenBase&) override {}
+  void CreateGameTable() override {}
+  void DeleteGameTable() override {}
+  void EnqueueResultPopup(const OperationResult& result) override { Tell("toast:" + result.Key); }
+
+  Task<std::string> Solve(std::string siteKey) override {
+    Tell("captcha:" + siteKey);
+    CompletionSource<std::string> solved;
+    solved.Set(captchaProof);
+    return solved.Wait();
+  }
+  void Show() override { Tell("connection-lost"); }
+  void Close() override { Tell("connection-back"); }
+  std::optional<data::LogPriority> TryGetErrorPriority(std::string_view) const override { return {}; }
+
+ protected:
+  void* PushScreen(const Type&, const PushOptions&) override { return nullptr; }
+  void* ShowExclusive(const Type&) override { return nullptr; }
+  bool PopScreen(const Type&) override { return false; }
+  void* GetScreen(const Type&) override { return nullptr; }
+  void* EnqueuePopup(const Type& type, const PopupOptions&, const Initializer&) override {
+    Tell("popup:" + std::string(type.name.substr(type.name.rfind(':') + 1)));
+    return nullptr;
+  }
+  void* GetActiveOrEnqueuedPopup(const Type&, PopupsQueueType) override { return nullptr; }
+
+ private:
+  void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
+
+  std::string _token;
+  std::string _refreshToken;
+};
+
+/// Calls a real server over TLS, which answers as a test tells it to.
+class RestTest : public net::NetTest {
+ protected:
+  using Answer = std::function<net::Reply(const net::HttpRequest&)>;
+
+  RestTest() {
+    scope = Scope::Create("test", [this](Scope& test) {
+      test.Existing(config);
+      test.Existing(fingerprint);
+      test.Existing(surroundings)
+          .As<IApplicationServices>()
+          .As<IPlayerStorageService>()
+          .As<IUIController>()
+          .As<ICaptcha>()
+          .As<IConnectionNotice>()
+          .As<ILogPriorities>();
+      test.Singleton<TimeService>();
+      test.Singleton<net::HttpClient>(MakeHttpSettings(config, "test"));
+      test.Singleton<RestHttpClient>();
+      RegisterRest(test);
+      RegisterServerMethods(test);
+    });
+    fingerprint.Set("device", "hardware");
+  }
+
+  void ChooseHost() { Await(scope->Get<RestService>().ChooseHost()); }
+
+  /// What the server hears at a path, and answers.
+  net::Reply Serve(const std::string& path, const net::HttpRequest& request) {
+    std::lock_guard lock(mutex);
+    heard.push_back(request);
+    return answers.contains(path) ? answers[path](request) : net::Reply{.status = 404};
+  }
+
+  /// A header of the last request, or none.
+  std::string Header(const std::string& name) {
+    std::lock_guard lock(mutex);
+    std::string value = "none";
+    for (const auto& [header, text] : heard.back().headers) {
+      value = strcasecmp(header.c_str(), name.c_str()) == 0 ? text : value;
+    }
+    return value;
+  }
+
+  static net::Routes RoutesTo(RestTest* test) {
+    net::Routes routes;
+    for (std::string path : {"/time/currentTime", "/auth/refresh", "/thing", "/status", "/avatars/addPhoto"}) {
+      routes.answers["/api/v1" + path] = [=](const net::HttpRequest& request) { return test->Serve(path, request); };
+    }
+    return routes;
+  }
+
+  static std::string HostOf(const net::Server& server) { return server.Url("").substr(8); }
+
+  std::mutex mutex;
+  std::vector<net::HttpRequest> heard;
+  std::map<std::string, Answer> answers{{"/time/currentTime", [](const net::HttpRequest&) {
+                                           return net::Reply{.body = "{\"timestamp\":" + std::to_string(time(nullptr)) +
+                                                                     "}"};
+                                         }}};
+  net::Server server{RoutesTo(this), identity};
+  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn, {HostOf(server), identity.certificate}};
+  Fingerprint fingerprint;
+  Surroundings surroundings;
+};
+
+}  // namespace client

@@ -1,0 +1,273 @@
+#include "data/avatars.h"
+#include "data/technical_works.h"
+#include "net/rest/methods/avatars_server_methods.h"
+#include "net/rest/methods/technical_works_methods.h"
+#include "net/rest/url.h"
+#include "rest_test.h"
+
+namespace client {
+
+namespace {
+
+struct Thing {
+  int Size = 0;
+
+  JSON(Size)
+};
+
+/// A token that ends so many seconds from now. Only its middle part is ever read.
+std::string MakeToken(const std::string& mark, std::int64_t seconds) {
+  constexpr const char* Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+  std::string payload = "{\"exp\":" + std::to_string(time(nullptr) + seconds) + "}";
+  std::string text;
+  unsigned bits = 0;
+  int count = 0;
+  for (unsigned char c : payload) {
+    bits = bits << 8 | c;
+    for (count += 8; count >= 6;) {
+      count -= 6;
+      text += Digits[bits >> count & 63];
+    }
+  }
+  if (count > 0) {
+    text += Digits[bits << (6 - count) & 63];
+  }
+  return mark + "." + text + ".signature";
+}
+
+TEST_F(RestTest, EveryStatusHasItsMeaning) {
+  struct Case {
+    net::Reply reply;
+    RequestStatus status;
+    std::string story;
+  };
+  const std::string past = R"(,"endDate":"2001-01-01T00:00:00Z"})";
+  const Case cases[] = {
+      {{.body = R"({"size":3})"}, RequestStatus::Success, ""},
+      {{.status = 204}, RequestStatus::Success, ""},
+      {{.body = "<html>"}, RequestStatus::DeserializationError, "toast:"},
+      {{.status = 400, .body = R"({"key":"player_not_enough_chips"})"},
+       RequestStatus::BadRequest,
+       "toast:player_not_enough_chips"},
+      {{.status = 400, .body = "<html>"}, RequestStatus::BadRequest, "toast:"},
+      {{.status = 400, .body = R"({"key":"bad_jwt_token"})"}, RequestStatus::BadRequest, "logout"},
+      {{.status = 401}, RequestStatus::Unauthorized, ""},
+      {{.status = 403, .body = R"({"forbidReason":"Ban"})"}, RequestStatus::Forbidden, "forbid1"},
+      {{.status = 403, .body = R"({"forbidReason":"Ban")" + past}, RequestStatus::Forbidden, "popup:StartupErrorPopup"},
+      {{.status = 403}, RequestStatus::Forbidden, "toast:"},  // a page of somebody else on the way
+      {{.status = 403, .body = R"({"forbidReason":"Exile"})"}, RequestStatus::Forbidden, "toast:"},
+      {{.status = 404}, RequestStatus::NotFound, "toast:"},
+      {{.status = 409, .body = R"({"key":"room_is_filled"})"}, RequestStatus::ClientError, "toast:room_is_filled"},
+      {{.status = 429}, RequestStatus::RateLimitExceeded, "toast:rate_limit_exceeded"},
+      {{.status = 503}, RequestStatus::ServerError, "toast:server_error"},
+      {{.isCut = true}, RequestStatus::ClientError, "toast:ConnectionBroken"},
+  };
+  EXPECT_THROW(Await(scope->Get<RestService>().Get<Thing>("/thing")), std::logic_error);  // no server is chosen
+  ChooseHost();
+  for (const Case& test : cases) {
+    answers["/thing"] = [&](const net::HttpRequest&) { return test.reply; };
+    auto result = Await(scope->Get<RestService>().Get<Thing>("/thing"));
+    EXPECT_EQ(result.Status, test.status) << test.reply.status << test.reply.body;
+    EXPECT_EQ(surroundings.Take(), test.story) << test.reply.status << test.reply.body;
+  }
+  EXPECT_EQ(Header("Quarn-Fingerprint"), "device");
+  EXPECT_EQ(Header("Quarn-Environment"), "unity_android_portal");
+  EXPECT_EQ(Header("Tarsel-Game-Type"), "Quarn");
+
+  CancellationSource stop;
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.delay = 2}; };
+  Task<RequestResultOf<Thing>> call = scope->Get<RestService>().Get<Thing>("/thing", stop);
+  RunUntil([] { return false; }, 0.05);
+  stop.Cancel();
+  EXPECT_EQ(Await(call).Status, RequestStatus::Cancelled);
+  EXPECT_EQ(surroundings.Take(), "");
+}
+
+TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
+  ChooseHost();
+  answers["/thing"] = [](const net::HttpRequest& request) {
+    auto isProof = [](const auto& header) { return header.first == "Quarn-Captcha" && header.second == "proof"; };
+    bool isAllowed = std::ranges::any_of(request.headers, isProof);
+    return isAllowed ? net::Reply{.body = R"({"size":1})"}
+                     : net::Reply{.status = 429, .headers = {{"Quarn-Captcha-SiteKey", "site-1"}}};
+  };
+  auto call = [&] { return Await(scope->Get<RestService>().PostWithCaptchaCheck<Thing>("/thing", "{}")).Status; };
+  EXPECT_EQ(call(), RequestStatus::RateLimitExceededWithCaptcha);
+  EXPECT_EQ(surroundings.Take(), "captcha:site-1 toast:");
+  surroundings.captchaProof = "wrong";
+  EXPECT_EQ(call(), RequestStatus::RateLimitExceededWithCaptcha);
+  EXPECT_EQ(surroundings.Take(), "captcha:site-1 toast:");
+  surroundings.captchaProof = "proof";
+  EXPECT_EQ(call(), RequestStatus::Success);
+  answers["/thing"] = [](const net::HttpRequest&) {
+    return net::Reply{.status = 429, .headers = {{"Quarn-Captcha-SiteKey", "\"><script>"}}};
+  };
+  surroundings.Take();
+  call();
+  EXPECT_EQ(surroundings.Take(), "toast:");  // such a key comes into no page
+}
+
+TEST_F(RestTest, OneRefreshServesAllWhoCall) {
+  ChooseHost();
+  auto& rest = scope->Get<AuthorizedRestService>();
+  int refreshes = 0;
+  answers["/auth/refresh"] = [&](const net::HttpRequest& request) {
+    EXPECT_NE(request.content->bytes.find("\"refreshToken\":\"r" + std::to_string(refreshes)), std::string::npos);
+    ++refreshes;
+    std::string token = MakeToken("t" + std::to_string(refreshes), 3600);
+    return net::Reply{.body = R"({"token":")" + token + R"(","refreshToken":"r)" + std::to_string(refreshes) + R"("})",
+                      .delay = 0.05};
+  };
+  std::string allowed;  // the beginning of the token that is good
+  answers["/thing"] = [&](const net::HttpRequest& request) {
+    auto isGood = [&](const auto& header) { return header.second.starts_with("Bearer " + allowed); };
+    return net::Reply{.status = std::ranges::any_of(request.headers, isGood) ? 200 : 401};
+  };
+  auto callAtOnce = [&] {
+    std::vector<Task<RequestResultOf<Thing>>> calls;
+    for (int i = 0; i < 5; ++i) {
+      calls.push_back(rest.Get<Thing>("/thing"));
+    }
+    for (auto& call : calls) {
+      EXPECT_TRUE(Await(call).Success());
+    }
+  };
+
+  rest.SetToken(MakeToken("t0", 70), "r0");
+  allowed = "t0";
+  callAtOnce();
+  EXPECT_EQ(refreshes, 0);
+  rest.SetToken(MakeToken("t0", 59), "r0");  // is about to end
+  allowed = "t1";
+  callAtOnce();
+  EXPECT_EQ(refreshes, 1);
+  allowed = "t2";  // the server does not take the present one any more
+  callAtOnce();
+  EXPECT_EQ(refreshes, 2);
+  EXPECT_EQ(surroundings.RefreshToken(), "r2");
+
+  allowed = "nobody";
+  std::size_t before = heard.size();
+  EXPECT_EQ(Await(rest.Get<Thing>("/thing")).Status, RequestStatus::Unauthorized);
+  EXPECT_EQ(heard.size() - before, 3u);  // the call, a refresh, and the call once more
+  EXPECT_EQ(surroundings.Take(), "");
+}
+
+TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
+  ChooseHost();
+  auto& rest = scope->Get<AuthorizedRestService>();
+  for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"},
+                           net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
+    reply.delay = 0.05;
+    answers["/auth/refresh"] = [reply](const net::HttpRequest&) { return reply; };
+    rest.SetToken("old", "old");
+    Task<bool> refresh = rest.TryRefreshTokenIfNeeded(true);
+    rest.SetToken("new", "new");
+    EXPECT_FALSE(Await(refresh));
+    EXPECT_EQ(surroundings.Token(), "new");
+  }
+  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));  // now the answer is for this one
+  EXPECT_EQ(surroundings.Token(), "");
+  EXPECT_EQ(Await(rest.GetToken()), "");
+
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{}; };  // a success without a token
+  rest.SetToken("good", "good");
+  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_EQ(surroundings.Token(), "good");
+}
+
+TEST_F(RestTest, UploadsAreSentWholeAgain) {
+  ChooseHost();
+  auto& rest = scope->Get<AuthorizedRestService>();
+  rest.SetToken(MakeToken("t0", 3600), "r0");
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) {
+    return net::Reply{.body = R"({"token":")" + MakeToken("t1", 3600) + R"(","refreshToken":"r1"})"};
+  };
+  std::vector<std::string> bodies;
+  answers["/avatars/addPhoto"] = [&](const net::HttpRequest& request) {
+    std::string boundary = request.content->type.substr(request.content->type.find('=') + 1);
+    std::string body = request.content->bytes;
+    for (std::size_t at; (at = body.find(boundary)) != std::string::npos;) {
+      body.replace(at, boundary.size(), "|");
+    }
+    bodies.push_back(body);
+    return bodies.size() == 1 ? net::Reply{.status = 401} : net::Reply{.body = R"({"photoId":17})"};
+  };
+  auto result = Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync("picture"));
+  EXPECT_EQ(result.Item.PhotoId, 17);
+  ASSERT_EQ(bodies.size(), 2u);
+  EXPECT_EQ(bodies[0], bodies[1]);
+  EXPECT_NE(bodies[0].find("name=\"photo\"; filename=\"photo.jpeg\"\r\n\r\npicture"), std::string::npos);
+}
+
+TEST_F(RestTest, FirstServerThatAnswersIsChosen) {
+  net::Server ill(
+      {.answers = {{"/api/v1/time/currentTime", [](const net::HttpRequest&) { return net::Reply{.status = 500}; }}}},
+      identity);
+  net::Server slow(
+      {.answers = {{"/api/v1/time/currentTime",
+                    [](const net::HttpRequest&) { return net::Reply{.body = R"({"timestamp":1})", .delay = 1}; }}}},
+      identity);
+  struct Case {
+    std::vector<std::string> hosts;
+    std::string chosen;
+  };
+  const std::string good = HostOf(server);
+  for (const Case& test : {Case{{good, HostOf(slow)}, good},
+                           {{HostOf(ill), HostOf(slow), good}, good},
+                           {{HostOf(slow), HostOf(ill)}, HostOf(slow)},
+                           {{"localhost:1", HostOf(ill)}, "localhost:1"}}) {
+    const_cast<GameEnvironmentBuildOptions&>(config.Environment()).Hosts = test.hosts;
+    ChooseHost();
+    EXPECT_EQ(scope->Get<RestService>().Host(), test.chosen);
+  }
+}
+
+TEST_F(RestTest, AsksForTheStatusUntilThereIsAnAnswer) {
+  ChooseHost();
+  int calls = 0;
+  answers["/status"] = [&](const net::HttpRequest&) {
+    return ++calls < 3 ? net::Reply{.status = 500} : net::Reply{.body = R"({"message":"Soon"})"};
+  };
+  auto works = Await(scope->Get<TechnicalWorksMethods>().GetTechnicalWorks());
+  EXPECT_EQ(works->Message, "Soon");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error connection-lost toast:server_error connection-back");
+  answers["/status"] = [&](const net::HttpRequest&) { return net::Reply{}; };
+  EXPECT_FALSE(Await(scope->Get<TechnicalWorksMethods>().GetTechnicalWorks()));
+}
+
+TEST_F(RestTest, NobodyElseLearnsWhoAsks) {
+  ChooseHost();
+  net::Server other({.answers = {{"/picture", [this](const net::HttpRequest& r) { return Serve("/picture", r); }}}},
+                    identity);
+  answers["/picture"] = [](const net::HttpRequest&) { return net::Reply{.body = "bytes"}; };
+  auto& rest = scope->Get<RestService>();
+  EXPECT_EQ(Await(rest.Download(other.Url("/picture"))), "bytes");
+  EXPECT_EQ(Header("Quarn-Fingerprint"), "none");
+  answers["/picture"] = [](const net::HttpRequest&) { return net::Reply{.status = 404, .body = "<html>"}; };
+  EXPECT_EQ(Await(rest.Download(other.Url("/picture"))), std::nullopt);
+
+  auto& authorized = scope->Get<AuthorizedRestService>();
+  authorized.SetToken(MakeToken("secret", 3600), "r");
+  std::string plain = "http" + other.Url("/picture").substr(5);
+  EXPECT_EQ(Await(authorized.Get<Thing>(plain)).Status, RequestStatus::ClientError);
+
+  std::string log;
+  LogListener listener([&](LogLevel, std::string_view line) { log += line; });
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.status = 400, .body = R"({"key":"x"})"}; };
+  Await(authorized.Post<Thing>(Path("/thing").With("fcmToken", "secret1"), R"({"text":"secret2"})"));
+  Await(authorized.TryRefreshTokenIfNeeded(true));
+  EXPECT_NE(log.find("/thing?fcmToken=…"), std::string::npos);
+  EXPECT_EQ(log.find("secret"), std::string::npos);
+  EXPECT_EQ(log.find("device"), std::string::npos);
+}
+
+TEST(Url, KeepsEveryTextOneValue) {
+  EXPECT_EQ(std::string(Path("/a").With("query", "a b&page=9").With("page", 1).With("flag", true)),
+            "/a?query=a%20b%26page%3D9&page=1&flag=True");
+  EXPECT_EQ(Encode("é/.."), "%C3%A9%2F..");
+}
+
+}  // namespace
+
+}  // namespace client
