@@ -18,7 +18,7 @@ void DrawPictures(int width) {
     renderer.Begin(width, screen->Height(), static_cast<float>(width) / 1080, Rgb(0x101E33));
     (looks.*draw)(renderer);
     renderer.End();
-    screen->Read().Save("gallery-" + std::string(name) + ".png");
+    Read(*screen).Save("gallery-" + std::string(name) + ".png");
     std::cout << name << ": " << renderer.DrawCalls() << " draw call(s)\n";
   }
 }

@@ -38,10 +38,16 @@ void Visitor::WaitFor(std::string_view words) {
   Wait(0.5);  // until it has come to rest
 }
 
+/// As a screen would.
+void Visitor::Touch(device::FingerPhase phase) const {
+  Point size = _app.GetStage().Root().Size();
+  _app.OnFinger(phase, 0, _finger.x / size.x, _finger.y / size.y);
+}
+
 void Visitor::Press(const Node& node) {
   _app.GetStage().LayOut();
   _finger = node.ToStage()(node.Area().Centre());
-  Fingers().Press(_finger);
+  Touch(device::FingerPhase::Down);
   Wait(0.2);
 }
 
@@ -49,13 +55,13 @@ void Visitor::Drag(Point way, double seconds) {
   Point step = way * static_cast<float>(Frame / seconds);
   for (; seconds > 0; seconds -= Frame) {
     _finger = _finger + step;
-    Fingers().Move(_finger);
+    Touch(device::FingerPhase::Move);
     Wait(Frame);
   }
 }
 
 void Visitor::Release() {
-  Fingers().Release(_finger);
+  Touch(device::FingerPhase::Up);
   Wait(0.5);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "application.h"
+#include "engine/draw/screen.h"
 #include "engine/ui/ui.h"
 
 namespace client {
@@ -22,13 +23,13 @@ class Visitor {
   void Tap(const Node& node);
   void Wait(double seconds);
 
-  void SavePicture(const std::string& path) const { _app.GetScreen().Read().Save(path); }
+  void SavePicture(const std::string& path) const { draw::Read(_app.GetScreen()).Save(path); }
 
  private:
   static constexpr double Frame = 1 / 60.0;
 
   Node* Look(std::string_view words) const;
-  Pointers& Fingers() const { return _app.GetStage().GetPointers(); }
+  void Touch(device::FingerPhase phase) const;
 
   Application& _app;
   Point _finger;

@@ -26,7 +26,7 @@ class Drawing : public testing::Test {
     renderer->Begin(Size, Size, scale, Rgb(0));
     draw(*renderer);
     renderer->End();
-    Picture picture = screen->Read();
+    Picture picture = Read(*screen);
     pixels.assign(picture.Pixels().begin(), picture.Pixels().end());
   }
 
@@ -354,7 +354,7 @@ TEST(Screen, AWindowShowsTheSame) {
     renderer.DrawBox({10, 10, 150, 60}, {.fill = {Red, Blue}, .radius = 20, .shadow = {{0, 4}, 16, White}});
     renderer.DrawText(Text(TestFonts(), "Play 🦊", {}), {20, 20});
     renderer.End();
-    std::ranges::copy(screen->Read().Pixels(), std::back_inserter(pictures[isWindow]));
+    std::ranges::copy(Read(*screen).Pixels(), std::back_inserter(pictures[isWindow]));
     screen->Show();
   }
   EXPECT_EQ(pictures[0], pictures[1]);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <filesystem>
+
+namespace device {
+
+/// Where this client keeps its files. Each of several clients at once has its own.
+struct Folders {
+  std::filesystem::path data;   // what must not be lost
+  std::filesystem::path cache;  // what can be loaded again
+
+  /// In `folder`, or in the user's own place for this application if it is empty.
+  static Folders In(const std::filesystem::path& folder);
+};
+
+}  // namespace device

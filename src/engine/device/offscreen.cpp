@@ -1,0 +1,72 @@
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl3.h>
+#include <malloc.h>
+
+#include <stdexcept>
+
+#include "memory.h"
+#include "screen.h"
+
+namespace device {
+
+namespace {
+
+class Memory final : public Screen {
+ public:
+  Memory(int width, int height) : _width(width), _height(height) {
+    _display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
+    if (!eglInitialize(_display, nullptr, nullptr)) {
+      throw std::runtime_error("There is no graphics driver. Install one, for one libgl1-mesa-dri.");
+    }
+    eglBindAPI(EGL_OPENGL_ES_API);
+    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    eglChooseConfig(_display, wanted, &config, 1, &count);
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, version);
+    if (!eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
+      throw std::runtime_error("There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
+    }
+    glGenRenderbuffers(1, &_pixels);
+    glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glGenFramebuffers(1, &_target);
+    glBindFramebuffer(GL_FRAMEBUFFER, _target);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _pixels);
+  }
+
+  ~Memory() override {
+    glDeleteFramebuffers(1, &_target);
+    glDeleteRenderbuffers(1, &_pixels);
+    eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglDestroyContext(_display, _context);
+  }
+
+  void Show() override { glFinish(); }
+  int Width() const override { return _width; }
+  int Height() const override { return _height; }
+
+ private:
+  int _width;
+  int _height;
+  EGLDisplay _display = nullptr;
+  EGLContext _context = nullptr;
+  GLuint _target = 0;
+  GLuint _pixels = 0;
+};
+
+}  // namespace
+
+void KeepFreedMemory() {
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 128 << 20);
+}
+
+std::unique_ptr<Screen> Screen::Offscreen(int width, int height) {
+  KeepFreedMemory();
+  return std::make_unique<Memory>(width, height);
+}
+
+}  // namespace device

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+
+#include "engine/core/object.h"
+
+namespace device {
+
+/// Keeps secrets, as the tokens of a player: in the user's keyring or, where the system has none, in a file that only
+/// the user can read. Each client has its own, by its folder.
+class ProtectedStore : public core::Service {
+ public:
+  explicit ProtectedStore(std::filesystem::path folder);
+
+  virtual std::string Get(const std::string& key);                     // empty if there is none
+  virtual void Set(const std::string& key, const std::string& value);  // an empty one deletes it
+
+ private:
+  std::filesystem::path _folder;
+  bool _hasKeyring;
+  std::map<std::string, std::string> _values;  // all that have been asked for, or that the file holds
+};
+
+}  // namespace device

@@ -1,0 +1,152 @@
+#include <SDL.h>
+
+#include <map>
+#include <optional>
+#include <stdexcept>
+
+#include "memory.h"
+#include "screen.h"
+
+namespace device {
+
+namespace {
+
+void Check(bool isGood, const char* advice) {
+  if (!isGood) {
+    throw std::runtime_error(std::string(advice) + " (" + SDL_GetError() + ")");
+  }
+}
+
+std::optional<Key> KeyOf(const SDL_Keysym& key) {
+  static const std::map<SDL_Keycode, Key> keys = {
+      {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back},         {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+      {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
+      {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},           {SDLK_END, Key::End}};
+  static const std::map<SDL_Keycode, Key> shortcuts = {
+      {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+  const auto& known = key.mod & KMOD_CTRL ? shortcuts : keys;
+  auto found = known.find(key.sym);
+  return found == known.end() ? std::nullopt : std::optional(found->second);
+}
+
+class SdlWindow final : public Screen {
+ public:
+  SdlWindow(const std::string& title, int width, int height) {
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");  // so that the mouse is a finger, too
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "There is no display. Start the client where there is one.");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    Check(_window, "The display takes no window for OpenGL. Install a graphics driver, for one libgl1-mesa-dri.");
+    _context = SDL_GL_CreateContext(_window);
+    Check(_context, "There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+  }
+
+  ~SdlWindow() override {
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+
+  void Show() override { SDL_GL_SwapWindow(_window); }
+  int Width() const override { return Size().first; }
+  int Height() const override { return Size().second; }
+
+  float Density() const override {
+    float density = 0;
+    return SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_window), 0), &density, nullptr, nullptr) == 0
+               ? density
+               : Screen::Density();
+  }
+
+  void TakeInput(InputListener& listener, double seconds) override {
+    SDL_Event event;
+    if (SDL_WaitEventTimeout(&event, static_cast<int>(seconds * 1000))) {
+      do {
+        Tell(listener, event);
+      } while (SDL_PollEvent(&event));
+    }
+  }
+
+  void SetWriting(bool isWriting) override { isWriting ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+ private:
+  std::pair<int, int> Size() const {
+    std::pair<int, int> size;
+    SDL_GL_GetDrawableSize(_window, &size.first, &size.second);
+    return size;
+  }
+
+  void Tell(InputListener& listener, const SDL_Event& event) const {
+    switch (event.type) {
+      case SDL_FINGERDOWN:
+        return TellFinger(listener, FingerPhase::Down, event.tfinger);
+      case SDL_FINGERMOTION:
+        return TellFinger(listener, FingerPhase::Move, event.tfinger);
+      case SDL_FINGERUP:
+        return TellFinger(listener, FingerPhase::Up, event.tfinger);
+      case SDL_MOUSEWHEEL:
+        return TellWheel(listener, event.wheel);
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (std::optional<Key> key = KeyOf(event.key.keysym)) {
+          listener.OnKey(*key, event.type == SDL_KEYDOWN, event.key.keysym.mod & KMOD_SHIFT);
+        }
+        return;
+      case SDL_TEXTINPUT:
+        return listener.OnText(event.text.text);
+      case SDL_TEXTEDITING:
+        return listener.OnComposition(event.edit.text);
+      case SDL_WINDOWEVENT:
+        return TellWindow(listener, event.window.event);
+      case SDL_APP_LOWMEMORY:
+        return listener.OnLowMemory();
+      case SDL_QUIT:
+        return listener.OnQuit();
+    }
+  }
+
+  static void TellFinger(InputListener& listener, FingerPhase phase, const SDL_TouchFingerEvent& finger) {
+    int number = finger.touchId == SDL_MOUSE_TOUCHID ? 0 : static_cast<int>(finger.fingerId % 10);
+    listener.OnFinger(phase, number, finger.x, finger.y);
+  }
+
+  void TellWheel(InputListener& listener, const SDL_MouseWheelEvent& wheel) const {
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(_window, &width, &height);
+    listener.OnWheel(static_cast<float>(wheel.mouseX) / static_cast<float>(width),
+                     static_cast<float>(wheel.mouseY) / static_cast<float>(height), wheel.preciseY);
+  }
+
+  static void TellWindow(InputListener& listener, std::uint8_t change) {
+    switch (change) {
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return listener.OnFocus(true);
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        return listener.OnFocus(false);
+      case SDL_WINDOWEVENT_MINIMIZED:
+        return listener.OnPause(true);
+      case SDL_WINDOWEVENT_RESTORED:
+        return listener.OnPause(false);
+    }
+  }
+
+  SDL_Window* _window = nullptr;
+  SDL_GLContext _context = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<Screen> Screen::Window(const std::string& title, int width, int height) {
+  KeepFreedMemory();
+  return std::make_unique<SdlWindow>(title, width, height);
+}
+
+}  // namespace device

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <fstream>
+
+#include "engine/core/scope.h"
+#include "engine/device/folders.h"
+#include "engine/device/preferences.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/system.h"
+#include "temporary_folder.h"
+
+namespace device {
+
+namespace {
+
+class DeviceTest : public testing::Test {
+ protected:
+  /// As after a new start.
+  core::Scope& Start() {
+    scope = core::Scope::Create("device", [this](core::Scope& device) {
+      device.Singleton<Preferences>(std::filesystem::path(folder));
+      device.Singleton<ProtectedStore>(std::filesystem::path(folder));
+    });
+    return *scope;
+  }
+
+  TemporaryFolder folder;
+  core::Loop loop;
+  core::Scope::Holder scope;
+};
+
+TEST_F(DeviceTest, PreferencesOutlastARestart) {
+  auto& first = Start().Get<Preferences>();
+  EXPECT_EQ(first.GetText("language", "en"), "en");
+  first.Set("language", "uk");
+  first.Set("volume", 70);
+  first.Set("gone", 1);
+  first.Delete("gone");
+  auto& second = Start().Get<Preferences>();
+  EXPECT_EQ(second.GetText("language"), "uk");
+  EXPECT_EQ(second.GetInt("volume"), 70);
+  EXPECT_EQ(second.GetInt("language", 5), 5);
+  EXPECT_FALSE(second.Has("gone"));
+  std::ofstream(folder / "preferences.json") << "{\"torn";
+  EXPECT_FALSE(Start().Get<Preferences>().Has("volume"));
+}
+
+TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
+  unsetenv("DBUS_SESSION_BUS_ADDRESS");  // so that there is no keyring
+  Start().Get<ProtectedStore>().Set("token", "secret");
+  struct stat file{};
+  ASSERT_EQ(stat((folder / "secrets.json").c_str(), &file), 0);
+  EXPECT_EQ(file.st_mode & 0777, 0600u);
+  EXPECT_EQ(Start().Get<ProtectedStore>().Get("token"), "secret");
+  Start().Get<ProtectedStore>().Set("token", "");
+  EXPECT_EQ(Start().Get<ProtectedStore>().Get("token"), "");
+}
+
+TEST(System, OpensOnlyPages) {
+  for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {
+    EXPECT_FALSE(OpenUrl(url)) << url;
+  }
+}
+
+}  // namespace
+
+}  // namespace device
