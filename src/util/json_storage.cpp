@@ -32,11 +32,16 @@ void JsonStorage::Save() {
 
 void JsonStorage::Clear() {
   SetDefaultValue();
-  Save();
+  OnChanged();
+  try {
+    Save();
+  } catch (const std::exception& failure) {
+    LogError("The old save is still there: {0}", failure.what());  // until the next try
+  }
 }
 
-void JsonStorage::OnPropertyChanged(const std::string& name) {
-  PropertyChanged.Raise(name);
+void JsonStorage::OnChanged() {
+  Changed.Raise();
   ++_inMemoryVersion;
 }
 

@@ -11,7 +11,7 @@ namespace client {
 /// A value that is kept in a file. It counts its changes, so that it need not be written as long as there are none.
 class JsonStorage : public Service {
  public:
-  Event<std::string> PropertyChanged;  // with the name of the property
+  Event<> Changed;
 
   virtual std::filesystem::path FileName() const = 0;
   bool HasUnsavedChanges() const { return _savedVersion != _inMemoryVersion; }
@@ -27,7 +27,7 @@ class JsonStorage : public Service {
 
  protected:
   /// Has to be called for every change of the value.
-  void OnPropertyChanged(const std::string& name);
+  void OnChanged();
 
  private:
   virtual void SetDefaultValue() = 0;
@@ -42,6 +42,18 @@ class JsonStorage : public Service {
 /// default value has.
 template <class T>
 class JsonStorageOf : public JsonStorage {
+ public:
+  const T& Value() const { return StorageValue; }
+
+  /// Changes a member of the value, if that is another than before:  storage.Set(&DeviceSave::FontsVersion, 2)
+  template <class Record, class Member>
+  void Set(Member Record::* member, std::type_identity_t<Member> value) {
+    if (StorageValue.*member != value) {
+      StorageValue.*member = std::move(value);
+      OnChanged();
+    }
+  }
+
  protected:
   virtual T GetDefaultValue() const = 0;
 

@@ -24,13 +24,6 @@ class SaveStorage : public JsonStorageOf<Settings> {
   std::filesystem::path FileName() const override { return _path; }
   Settings GetDefaultValue() const override { return {.Volume = 70}; }
 
-  const Settings& Value() const { return StorageValue; }
-
-  void SetVolume(int volume) {
-    StorageValue.Volume = volume;
-    OnPropertyChanged("Volume");
-  }
-
  private:
   std::filesystem::path _path;
 };
@@ -58,11 +51,12 @@ TEST_F(JsonStorageTest, WritesItsChanges) {
   EXPECT_EQ(ReadFile(path), R"({"volume":70,"language":"en"})");
   EXPECT_FALSE(first.HasUnsavedChanges());
 
-  std::string changed;
-  first.PropertyChanged.Add(&first, [&](const std::string& name) { changed += name; });
-  first.SetVolume(5);
-  first.SetVolume(6);
-  EXPECT_EQ(changed, "VolumeVolume");
+  int changed = 0;
+  first.Changed.Add(&first, [&] { ++changed; });
+  first.Set(&Settings::Volume, 5);
+  first.Set(&Settings::Volume, 6);
+  first.Set(&Settings::Volume, 6);
+  EXPECT_EQ(changed, 2);
   EXPECT_TRUE(first.HasUnsavedChanges());
   first.Save();
   EXPECT_FALSE(first.HasUnsavedChanges());
@@ -103,7 +97,7 @@ TEST_F(JsonStorageTest, ChangesStayUnsavedWhileTheFileCannotBeWritten) {
   SaveStorage& storage = Open();
   std::filesystem::remove_all(path.parent_path());
   WriteFile(path.parent_path(), "in the way");
-  storage.SetVolume(5);
+  storage.Set(&Settings::Volume, 5);
   EXPECT_THROW(storage.Save(), std::filesystem::filesystem_error);
   EXPECT_TRUE(storage.HasUnsavedChanges());
   EXPECT_EQ(Open().Value().Volume, 70) << "A client that can keep nothing starts, too.";

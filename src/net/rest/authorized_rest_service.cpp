@@ -105,7 +105,7 @@ Task<bool> AuthorizedRestService::AskForToken() {
 void AuthorizedRestService::ForgetTokens() {
   SetToken("", "");
   if (_playerStorage->UsedLegacyAccessToken().empty()) {
-    _playerStorage->SetUsedLegacyAccessTokenUserId("-1");
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "-1");
   }
 }
 

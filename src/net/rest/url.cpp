@@ -1,22 +1,9 @@
 #include "url.h"
 
-namespace client {
+#include "client.h"
+#include "engine/core/text.h"
 
-std::string Encode(std::string_view text) {
-  constexpr std::string_view Plain = "-._~";
-  constexpr const char* Digits = "0123456789ABCDEF";
-  std::string encoded;
-  for (unsigned char c : text) {
-    bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                   Plain.find(static_cast<char>(c)) != std::string_view::npos;
-    if (isPlain) {
-      encoded += static_cast<char>(c);
-    } else {
-      encoded += {'%', Digits[c / 16], Digits[c % 16]};
-    }
-  }
-  return encoded;
-}
+namespace client {
 
 std::string ForLog(const std::string& url) {
   std::size_t query = url.find('?');
@@ -39,7 +26,7 @@ Path& Path::With(std::string_view name, std::string_view value) {
   _text += _separator;
   _text += name;
   _text += '=';
-  _text += Encode(value);
+  _text += PercentEncoded(value);
   _separator = '&';
   return *this;
 }

@@ -8,9 +8,6 @@
 
 namespace client {
 
-/// Writes a text so that it stays one value in an address, whatever a player or the server has put into it.
-std::string Encode(std::string_view text);
-
 /// The address without the values of its query and without what could tell who asks, for the log.
 std::string ForLog(const std::string& url);
 

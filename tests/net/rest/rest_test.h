@@ -53,10 +53,10 @@ class Surroundings : public IApplicationServices,
   }
   std::string UsedLegacyAccessToken() const override { return ""; }
   void SetUsedLegacyAccessToken(const std::string&) override {}
-  std::string UsedLegacyAccessTokenUserId() const override { return ""; }
-  void SetUsedLegacyAccessTokenUserId(const std::string&) override {}
-  std::optional<std::string> SelectedLanguage() const override { return {}; }
-  void SetSelectedLanguage(const std::optional<std::string>&) override {}
+  const data::PlayerSave& Saved() const override { return _save; }
+  data::PlayerSave& Change() override { return _save; }
+  const data::RoomSettings* LastRoomSettings() const override { return nullptr; }
+  void UpdateBet(int) override {}
   void Clear() override { SetTokens("", ""); }
 
   void RemoveFromStack(ScreenBase&) override {}
@@ -88,6 +88,7 @@ class Surroundings : public IApplicationServices,
  private:
   void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
 
+  data::PlayerSave _save;
   std::string _token;
   std::string _refreshToken;
 };

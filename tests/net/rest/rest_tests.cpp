@@ -265,7 +265,6 @@ TEST_F(RestTest, NobodyElseLearnsWhoAsks) {
 TEST(Url, KeepsEveryTextOneValue) {
   EXPECT_EQ(std::string(Path("/a").With("query", "a b&page=9").With("page", 1).With("flag", true)),
             "/a?query=a%20b%26page%3D9&page=1&flag=True");
-  EXPECT_EQ(Encode("é/.."), "%C3%A9%2F..");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "offers_server_methods.h"
 
 #include "data/offers.h"
+#include "engine/core/text.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
 #include "runtime/app_runtime_config.h"
@@ -40,18 +41,19 @@ Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffer
 Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(std::string offerName,
                                                                                 OfferCircumstances circumstances,
                                                                                 CancellationToken token) {
-  Path path = MakePath("/offers/lobby/claim/" + Encode(offerName), *_config, circumstances);
+  Path path = MakePath("/offers/lobby/claim/" + PercentEncoded(offerName), *_config, circumstances);
   return _rest->Post<data::ClaimOfferResponse>(path, "null", token);
 }
 
 Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferCircumstances circumstances,
                                                      CancellationToken token) {
-  return _rest->Post(MakePath("/offers/lobby/reject/" + Encode(offerName), *_config, circumstances), {}, token);
+  return _rest->Post(MakePath("/offers/lobby/reject/" + PercentEncoded(offerName), *_config, circumstances), {}, token);
 }
 
 Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances,
                                                          CancellationToken token) {
-  return _rest->Post(MakePath("/offers/lobby/markAsSeen/" + Encode(offerName), *_config, circumstances), {}, token);
+  return _rest->Post(MakePath("/offers/lobby/markAsSeen/" + PercentEncoded(offerName), *_config, circumstances), {},
+                     token);
 }
 
 }  // namespace client

@@ -1,6 +1,7 @@
 #include "player_server_methods.h"
 
 #include "data/client_settings.h"
+#include "engine/core/text.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
 
@@ -14,7 +15,7 @@ Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>>
 PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, CancellationToken token) {
   std::string url = "/player/clientSettingsBatch?";
   for (const std::string& key : keys) {
-    url += "keys=" + Encode(key) + "&";
+    url += "keys=" + PercentEncoded(key) + "&";
   }
   using Settings = std::map<std::string, data::PlayerClientSettingsResponse>;
   auto result = co_await _rest->Get<std::optional<Settings>>(url, token);

@@ -1,13 +1,14 @@
 #include "shop_server_methods.h"
 
 #include "data/shop.h"
+#include "engine/core/text.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
 
 namespace client {
 
 Task<RequestResultOf<data::ShopResponse>> ShopServerMethods::GetShop(std::string shopName, CancellationToken token) {
-  return _rest->Get<data::ShopResponse>("/shop/" + Encode(shopName) + "/shop-items", token);
+  return _rest->Get<data::ShopResponse>("/shop/" + PercentEncoded(shopName) + "/shop-items", token);
 }
 
 Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextShopItems(data::ShopPlatform shopPlatform,

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <map>
+#include <mutex>
+
+#include "client.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+
+namespace client {
+
+/// How much a device can spare for reports.
+enum class DeviceTier { Low = 0, Mid = 1, High = 2 };
+
+DeviceTier GetDeviceTier(int memoryMegabytes, int processors, int graphicsMegabytes);
+
+struct CrashReportOptions {
+  std::string Environment;
+  std::string Release;
+  bool IsEnabled = true;
+  std::size_t MaxBreadcrumbs = 0;
+  float SampleRate = 0;  // of the errors that are reported
+  float TracesSampleRate = 0;
+
+  static CrashReportOptions For(DeviceTier tier);
+};
+
+/// Keeps a report of some of the errors on the device, each with what has happened before it. It outlives a reset, and
+/// may be used on any thread.
+class CrashReports {
+ public:
+  CrashReports(CrashReportOptions options, std::filesystem::path folder);
+
+  /// Something that may explain the next error.
+  void AddBreadcrumb(std::string_view text);
+
+  /// How long something has taken. One that is not sampled does nothing.
+  class Transaction {
+   public:
+    Transaction(CrashReports* reports, std::string name) : _reports(reports), _name(std::move(name)) {}
+
+    void SetTag(const std::string& key, const std::string& value);
+    void AddSpan(const std::string& name, double seconds);
+    void Finish(bool isGood);
+
+   private:
+    CrashReports* _reports;
+    std::string _name;
+    std::map<std::string, std::string> _tags;
+    std::map<std::string, double> _spans;
+  };
+  Transaction StartTransaction(std::string name);
+
+  /// Whether a line is no repetition and no known noise.
+  bool IsWorthTelling(const std::string& line);
+
+  /// The reports that wait to be sent, the oldest first.
+  std::vector<std::filesystem::path> Waiting() const;
+
+ private:
+  void Hear(LogLevel level, std::string_view line);
+  void Keep(const std::string& report);
+
+  const CrashReportOptions _options;
+  const std::filesystem::path _folder;
+  std::mutex _mutex;
+  Random _random;
+  std::deque<std::string> _breadcrumbs;
+  std::map<std::string, double, std::less<>> _told;  // when a line was last let through
+  LogListener _log;
+};
+
+}  // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client.h"
+#include "data/player_save.h"
+#include "util/json_storage.h"
+
+namespace device {
+struct Folders;
+}  // namespace device
+
+namespace client {
+
+/// Keeps in device.json what does not depend on the player.
+class DeviceStorageService : public JsonStorageOf<data::DeviceSave> {
+ public:
+  std::filesystem::path FileName() const override;
+
+ protected:
+  data::DeviceSave GetDefaultValue() const override { return {.FirstLaunch = true}; }
+
+ private:
+  Inject<device::Folders> _folders;
+};
+
+}  // namespace client

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <filesystem>
+
+#include "client.h"
+#include "runtime/iplayer_storage_service.h"
+#include "util/json_storage.h"
+
+namespace device {
+struct Folders;
+class ProtectedStore;
+}  // namespace device
+
+namespace client {
+
+/// Keeps the player's save in save.json, and the tokens in the protected store.
+template <class Record, class Game>
+class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorageService {
+ public:
+  using JsonStorageOf<Record>::Set;
+  using IPlayerStorageService::Set;
+
+  std::filesystem::path FileName() const override;
+
+  std::string Token() const override { return GetSecret("token"); }
+  std::string RefreshToken() const override { return GetSecret("refreshToken"); }
+  void SetTokens(const std::string& token, const std::string& refreshToken) override;
+  std::string UsedLegacyAccessToken() const override { return GetSecret("usedLegacyAccessToken"); }
+  void SetUsedLegacyAccessToken(const std::string& token) override { SetSecret("usedLegacyAccessToken", token); }
+
+  const data::PlayerSave& Saved() const override { return this->StorageValue; }
+  const data::RoomSettings* LastRoomSettings() const override { return SpecificLastRoomSettings(); }
+  void UpdateBet(int bet) override;
+  void Clear() override;
+
+  /// None until the lobby's configuration has come for the first time.
+  const data::RoomSettingsOf<Game>* SpecificLastRoomSettings() const {
+    return this->StorageValue.LastRoomSettings ? &*this->StorageValue.LastRoomSettings : nullptr;
+  }
+  void SetLastRoomSettings(data::RoomSettingsOf<Game> settings);
+
+ protected:
+  /// What all new saves have.
+  static void SetDefaults(data::PlayerSave& save);
+
+  data::PlayerSave& Change() override;
+
+ private:
+  std::string GetSecret(const char* name) const;
+  void SetSecret(const char* name, const std::string& value);
+
+  Inject<device::Folders> _folders;
+  Inject<device::ProtectedStore> _secrets;
+};
+
+class QuarnPlayerStorageService : public PlayerStorageService<data::QuarnPlayerSave, data::QuarnGame> {
+ protected:
+  data::QuarnPlayerSave GetDefaultValue() const override;
+};
+
+class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlayerSave, data::DominoGame> {
+ public:
+  void Load() override;
+
+  /// What was last chosen for a mode or, at the first time, what the last room settings or the lobby say.
+  data::DominoModeSpecificSettings GetModeSpecificSettings(data::DominoGameMode mode,
+                                                           const data::DominoLobbyConfig& config);
+  void SetModeSpecificSettings(const data::DominoModeSpecificSettings& settings);
+
+ protected:
+  data::DominoPlayerSave GetDefaultValue() const override;
+};
+
+}  // namespace client

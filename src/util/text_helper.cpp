@@ -1,0 +1,166 @@
+#include "text_helper.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <clocale>
+#include <cmath>
+#include <vector>
+
+namespace client {
+
+namespace {
+
+constexpr std::array<const char*, 6> Letters = {"", "K", "M", "B", "T", "Q"};
+constexpr const char* BeyondLetters = "П";
+
+constexpr const char* SpriteOf(data::Currency currency) {
+  switch (currency) {
+    case data::Currency::Chips:
+      return "resource_chips";
+    case data::Currency::LeaguePoints:
+      return "resource_rating";
+    case data::Currency::Tickets:
+      return "resource_mark";
+  }
+  throw std::out_of_range("currency");
+}
+
+std::string WithoutEndingZeros(std::string digits) {
+  digits.erase(digits.find_last_not_of('0') + 1);
+  return digits;
+}
+
+/// What stands between the braces at the beginning, if it can be a number or a name.
+std::string_view PlaceholderAt(std::string_view text) {
+  std::size_t end = text.find('}');
+  std::string_view name = end == std::string_view::npos ? "" : text.substr(1, end - 1);
+  auto isWord = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
+  bool isNumber = std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); });
+  bool isName =
+      std::ranges::all_of(name, isWord) && !name.empty() && !std::isdigit(static_cast<unsigned char>(name[0]));
+  return isNumber || isName ? name : "";
+}
+
+}  // namespace
+
+std::string ToSeparatedString(std::int64_t number, std::string_view separator) {
+  std::string digits = std::to_string(number);
+  std::string text;
+  std::size_t first = digits[0] == '-' ? 1 : 0;
+  for (std::size_t i = 0; i < digits.size(); ++i) {
+    if (i > first && (digits.size() - i) % 3 == 0) {
+      text += separator;
+    }
+    text += digits[i];
+  }
+  return text;
+}
+
+std::string ToShortString(std::int64_t number, std::size_t maxLength, int zeroesAfterPoint) {
+  std::string text = ToSeparatedString(number);
+  if (text.size() <= maxLength) {
+    return text;
+  }
+  std::string digits = std::to_string(number);
+  std::string sign = digits[0] == '-' ? "-" : "";
+  digits.erase(0, sign.size());
+  std::size_t groups = (digits.size() - 1) / 3;
+  std::size_t whole = digits.size() - 3 * groups;
+  std::size_t decimals = whole == 3 ? 1 : static_cast<std::size_t>(zeroesAfterPoint);
+  std::string fraction = WithoutEndingZeros(digits.substr(whole, std::min(decimals, 3 * groups)));
+  text = sign + digits.substr(0, whole) + (fraction.empty() ? "" : "." + fraction);
+  return text + (groups < Letters.size() ? Letters[groups] : BeyondLetters);
+}
+
+std::string ToShortMoneyString(float money) {
+  std::size_t letter = 0;
+  for (; std::abs(money) >= 1000 && letter < 3; ++letter) {
+    money /= 1000;
+  }
+  std::string text = fmt::format("{:.1f}", money);
+  return (text.ends_with(".0") ? text.substr(0, text.size() - 2) : text) + Letters[letter];
+}
+
+std::string GetCurrencyString(std::string_view amount, data::Currency currency) {
+  return GetSpriteTag(SpriteOf(currency)) + ' ' + std::string(amount);
+}
+
+std::string ToCurrencyString(std::int64_t amount, data::Currency currency, std::string_view separator) {
+  return GetCurrencyString(ToSeparatedString(amount, separator), currency);
+}
+
+std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength, data::Currency currency) {
+  return GetCurrencyString(ToShortString(amount, maxLength), currency);
+}
+
+std::string GetSpriteTag(std::string_view name, std::optional<draw::Colour> colour) {
+  return colour ? fmt::format("<sprite name=\"{}\" color={}>", name, ToHex(*colour))
+                : fmt::format("<sprite name={}>", name);
+}
+
+std::string ToHex(draw::Colour colour) {
+  auto channel = [](float value) { return static_cast<int>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
+  return fmt::format("#{:02X}{:02X}{:02X}", channel(colour.r), channel(colour.g), channel(colour.b));
+}
+
+std::string GetColoredString(std::string_view text, draw::Colour colour) {
+  return fmt::format("<color={}>{}</color>", ToHex(colour), text);
+}
+
+std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency) {
+  if (!hundredths) {
+    return fmt::format("??? {}", currency);
+  }
+  std::string fraction = WithoutEndingZeros(fmt::format("{:02}", *hundredths % 100));
+  std::string point = fraction.empty() ? "" : std::localeconv()->decimal_point;
+  return fmt::format("{}{}{} {}", *hundredths / 100, point, fraction, currency);
+}
+
+std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPercent) {
+  std::int64_t rest = 100 - discountPercent;
+  return rest <= 0 ? std::nullopt : std::optional((hundredths * 100 + rest / 2) / rest);
+}
+
+std::string FillTemplate(std::string_view text, std::span<const std::string> arguments) {
+  std::string filled;
+  std::vector<std::string_view> names;
+  while (!text.empty()) {
+    if (text.starts_with("{{") || text.starts_with("}}")) {
+      filled += text[0];
+      text.remove_prefix(2);
+      continue;
+    }
+    std::string_view name = text[0] == '{' ? PlaceholderAt(text) : "";
+    if (name.empty()) {
+      filled += text[0];
+      text.remove_prefix(1);
+      continue;
+    }
+    std::size_t index = 0;
+    if (std::isdigit(static_cast<unsigned char>(name[0]))) {
+      for (char digit : name.substr(0, 4)) {
+        index = index * 10 + static_cast<std::size_t>(digit - '0');
+      }
+    } else {
+      index = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
+      if (index == names.size()) {
+        names.push_back(name);
+      }
+    }
+    std::string_view placeholder = text.substr(0, name.size() + 2);
+    filled += index < arguments.size() ? std::string_view(arguments[index]) : placeholder;
+    text.remove_prefix(placeholder.size());
+  }
+  return filled;
+}
+
+std::string ToRoman(int tier) {
+  constexpr const char* Numerals[] = {"",   "I",   "II",   "III", "IV", "V",   "VI",   "VII",   "VIII", "IX", "X",
+                                      "XI", "XII", "XIII", "XIV", "XV", "XVI", "XVII", "XVIII", "XIX",  "XX"};
+  return tier >= 0 && tier < static_cast<int>(std::size(Numerals)) ? Numerals[tier] : std::to_string(tier);
+}
+
+}  // namespace client

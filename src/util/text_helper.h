@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "data/resources.h"
+#include "engine/draw/canvas.h"
+
+namespace client {
+
+/// As in 1 234 567.
+std::string ToSeparatedString(std::int64_t number, std::string_view separator = " ");
+
+/// As long as it fits as it is, else as in 12.34K. It is cut off and never rounded up.
+std::string ToShortString(std::int64_t number, std::size_t maxLength = 4, int zeroesAfterPoint = 2);
+
+/// As in 1.5K, rounded.
+std::string ToShortMoneyString(float money);
+
+// Amounts with the sign of their currency, for labels with rich text.
+std::string GetCurrencyString(std::string_view amount, data::Currency currency);
+std::string ToCurrencyString(std::int64_t amount, data::Currency currency, std::string_view separator = ",");
+std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength = 4,
+                                  data::Currency currency = data::Currency::Chips);
+
+/// A picture in rich text, in its own colours or in another one.
+std::string GetSpriteTag(std::string_view name, std::optional<draw::Colour> colour = {});
+
+/// As in #FFC84A.
+std::string ToHex(draw::Colour colour);
+std::string GetColoredString(std::string_view text, draw::Colour colour);
+
+/// An amount of money in hundredths, or ??? if it is unknown.
+std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency);
+
+/// What something has cost before the discount, in hundredths. None for a discount of all.
+std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPercent);
+
+/// Puts arguments in the places of {0}, {1} and, in the order in which they first appear, of names like {count}. What
+/// has no argument stays as it is, whatever the template and the arguments hold.
+std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
+
+/// Up to twenty, then in digits.
+std::string ToRoman(int tier);
+
+}  // namespace client

@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/file.h"
+#include "engine/device/folders.h"
+#include "engine/device/protected_store.h"
+#include "services/device_storage_service.h"
+#include "services/json_storages_manager.h"
+#include "services/player_storage_service.h"
+#include "temporary_folder.h"
+
+namespace client {
+
+namespace {
+
+class StorageTest : public testing::Test {
+ protected:
+  StorageTest() { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }  // so that there is no keyring
+
+  /// As after a new start.
+  template <class Storage>
+  Storage& Open() {
+    scope = Scope::Create("test", [this](Scope& test) {
+      test.Existing(folders);
+      test.Singleton<device::ProtectedStore>(folders.data);
+      test.Singleton<DeviceStorageService>().As<JsonStorage>();
+      test.Singleton<Storage>().template As<JsonStorage>();
+      test.Singleton<JsonStoragesManager>();
+    });
+    scope->Get<JsonStoragesManager>().LoadAll();
+    return scope->Get<Storage>();
+  }
+
+  std::string Read(const char* name) { return ReadFile(folders.data / name).value_or("none"); }
+
+  TemporaryFolder folder;
+  device::Folders folders = device::Folders::In(folder);
+  Loop loop;
+  Scope::Holder scope;
+};
+
+TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
+  Open<QuarnPlayerStorageService>();
+  std::string save = Read("save.json");
+  for (const char* part :
+       {R"("playerSortSettings":{"TrumpSortingMode":1,"GenericSortMode":0,"SequenceSortMode":1})",
+        R"("playerInputTapSettings":1)", R"("soundVolume":70)", R"("usedLegacyAccessTokenUserId":"-1")",
+        R"("lastRoomSetting":null)", R"("recentSmiles":null)"}) {
+    EXPECT_NE(save.find(part), std::string::npos) << part << " in " << save;
+  }
+  EXPECT_EQ(Read("device.json"),
+            R"({"tutorialCompleted":false,"lobbyPlayAdviceShown":true,"gameTableExitTutorialCompleted":true,)"
+            R"("fontsVersion":1,"firstLaunch":true})");
+}
+
+TEST_F(StorageTest, WritesOnceAFrameAndNoSecret) {
+  auto& storage = Open<QuarnPlayerStorageService>();
+  IPlayerStorageService& common = storage;
+  std::string before = Read("save.json");
+  common.SetTokens("secret1", "secret2");
+  common.Set(&data::PlayerSave::SoundVolume, 5);
+  common.Set(&data::PlayerSave::SoundVolume, 40);
+  common.UpdateBet(500);  // there are no settings yet
+  EXPECT_EQ(Read("save.json"), before);
+  loop.Step();
+  EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
+  EXPECT_EQ(Read("save.json").find("secret"), std::string::npos);
+
+  auto& again = Open<QuarnPlayerStorageService>();
+  EXPECT_EQ(again.RefreshToken(), "secret2");
+  EXPECT_EQ(again.Saved().SoundVolume, 40);
+  again.Clear();
+  EXPECT_EQ(again.Token(), "");
+  EXPECT_EQ(Read("save.json"), before);
+}
+
+TEST_F(StorageTest, AFullDiskIsTriedAgain) {
+  auto& storage = Open<QuarnPlayerStorageService>();
+  std::filesystem::remove_all(folders.data);
+  WriteFile(folders.data, "no folder");
+  int errors = 0;
+  LogListener listener([&](LogLevel level, std::string_view) { errors += level >= LogLevel::Error; });
+  storage.Set(&data::PlayerSave::SoundVolume, 40);
+  for (int i = 0; i < 120; ++i) {
+    loop.Step(1 / 60.0);
+  }
+  EXPECT_EQ(errors, 1);
+  std::filesystem::remove(folders.data);
+  loop.Step(1);
+  EXPECT_NE(Read("save.json").find(R"("soundVolume":40)"), std::string::npos);
+}
+
+TEST_F(StorageTest, DominoKeepsWhatWasChosenForEachMode) {
+  WriteFile(folders.data / "save.json",
+            R"({"lastRoomSetting":{"bet":500,"isPrivate":true,"gameSetting":{"seats":4,"teamSize":"Duo"}}})");
+  auto& storage = Open<DominoPlayerStorageService>();
+  EXPECT_FALSE(storage.SpecificLastRoomSettings()->IsPrivate);
+  EXPECT_EQ(storage.Saved().SoundVolume, 0);  // the file says nothing of it
+  auto settings = storage.GetModeSpecificSettings(data::DominoGameMode::Goat, {});
+  EXPECT_EQ(settings.Seats, 4);
+  EXPECT_EQ(settings.TeamSize, data::TeamSize::Duo);
+  storage.SetModeSpecificSettings({data::DominoGameMode::Goat, data::TeamSize::Solo, 2});
+  EXPECT_EQ(storage.GetModeSpecificSettings(data::DominoGameMode::Goat, {}).Seats, 2);
+  EXPECT_EQ(storage.Value().ModeSettings.size(), 1u);
+}
+
+}  // namespace
+
+}  // namespace client
