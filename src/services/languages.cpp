@@ -1,0 +1,100 @@
+#include "languages.h"
+
+#include <unicode/locid.h>
+#include <unicode/plurrule.h>
+#include <unicode/uloc.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "client.h"
+#include "engine/core/text.h"
+
+namespace client {
+
+namespace {
+
+/// Whose speakers can read one another's language, more or less.
+constexpr std::string_view Groups[] = {" ru uk be pl cs sk bg sr hr sl mk ", " es pt fr it ro ca ",
+                                       " en de nl sv da no is ", " tr az kk ky uz tk ", " fi et hu "};
+
+std::string Normalize(std::string_view name) {
+  std::string text(Trimmed(name));
+  std::erase_if(text, [](char c) { return c == '_' || c == '-' || c == ' '; });
+  return LowerCase(text);
+}
+
+std::string DisplayName(const icu::Locale& language, const icu::Locale& in) {
+  icu::UnicodeString name;
+  std::string text;
+  language.getDisplayLanguage(in, name).foldCase().toUTF8String(text);
+  return text;
+}
+
+bool IsInOneGroup(std::string_view one, std::string_view other) {
+  auto has = [](std::string_view group, std::string_view code) {
+    return group.find(" " + std::string(code) + " ") != std::string_view::npos;
+  };
+  return std::ranges::any_of(Groups, [&](std::string_view group) { return has(group, one) && has(group, other); });
+}
+
+}  // namespace
+
+std::optional<std::string> FindLanguage(std::string_view name) {
+  std::string wanted = Normalize(name);
+  if (wanted.size() < 2) {
+    return {};
+  }
+  icu::Locale byCode(wanted.c_str());
+  bool isCode = wanted.size() <= 3 && *byCode.getISO3Language();
+  if (isCode) {
+    return byCode.getLanguage();
+  }
+  icu::UnicodeString folded = icu::UnicodeString::fromUTF8(wanted).foldCase();
+  folded.toUTF8String(wanted = "");
+  for (const char* const* code = uloc_getISOLanguages(); *code; ++code) {
+    icu::Locale language(*code);
+    if (Normalize(DisplayName(language, icu::Locale::getEnglish())) == wanted ||
+        Normalize(DisplayName(language, language)) == wanted) {
+      return *code;
+    }
+  }
+  return {};
+}
+
+std::string NameOfLanguage(const std::string& code) {
+  icu::Locale language(code.c_str());
+  icu::UnicodeString name;
+  std::string text;
+  language.getDisplayLanguage(language, name).toTitle(nullptr, language).toUTF8String(text);
+  return text;
+}
+
+std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates) {
+  auto found = std::ranges::find(candidates, code);
+  if (found == candidates.end()) {
+    found = std::ranges::find_if(candidates, [&](const std::string& other) { return IsInOneGroup(code, other); });
+  }
+  return found == candidates.end() ? std::nullopt : std::optional(*found);
+}
+
+struct Plurals::Rules {
+  std::unique_ptr<icu::PluralRules> rules;
+};
+
+Plurals::Plurals(const std::string& language) : _rules(std::make_unique<Rules>()) {
+  UErrorCode error = U_ZERO_ERROR;
+  _rules->rules.reset(icu::PluralRules::forLocale(icu::Locale(language.c_str()), error));
+}
+
+Plurals::~Plurals() = default;
+
+PluralCategory Plurals::Choose(int number) const {
+  icu::UnicodeString category = _rules->rules ? _rules->rules->select(number) : icu::UnicodeString("other");
+  return category == "one"    ? PluralCategory::One
+         : category == "few"  ? PluralCategory::Few
+         : category == "many" ? PluralCategory::Many
+                              : PluralCategory::Other;
+}
+
+}  // namespace client

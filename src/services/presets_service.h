@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+
+#include "client.h"
+#include "data/presets.h"
+#include "engine/core/scope.h"
+#include "net/rest/log_priorities.h"
+
+namespace client {
+
+/// The tables by which the client shows what the server names. They lie in the folder `presets` of the assets.
+class PresetsService : public Service, public ILogPriorities {
+ public:
+  explicit PresetsService(const std::filesystem::path& folder);
+
+  const data::LeaguesPresets LeaguePresets;
+  const data::ResultsPresets ResultsPresets;
+  const data::LogPriorityPresets LogPriorityPresets;
+  const data::TournamentPresets TournamentPresets;
+  const data::StatusPresets StatusPresets;
+  const data::ColorPresets ColorPresets;
+
+  std::optional<data::LogPriority> TryGetErrorPriority(std::string_view key) const override {
+    return LogPriorityPresets.TryGetErrorPriority(key);
+  }
+};
+
+/// The same for the game that is played.
+class GameSpecificPresetsService : public Service {
+ public:
+  GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route);
+
+  const data::GamePresets GamePresets;
+};
+
+}  // namespace client

@@ -1,0 +1,53 @@
+#include "sounds_and_vibrations.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/device/system.h"
+#include "engine/sound/player.h"
+#include "runtime/iplayer_storage_service.h"
+
+namespace client {
+
+namespace {
+
+std::string ClipOf(SoundType type) {
+  return std::string(json::EnumerationOf<SoundType>().NameOf(static_cast<int>(type)));
+}
+
+void Check(bool isThere, SoundType type) {
+  if (!isThere) {
+    LogError("Sound {0} not assigned in SoundsConfig", ClipOf(type));
+  }
+}
+
+}  // namespace
+
+void SoundsAndVibrations::Start() { SetVolume(_playerStorageService->Saved().SoundVolume); }
+
+void SoundsAndVibrations::Play(SoundType type, float volumeScale) {
+  Check(_player->Play(ClipOf(type), volumeScale), type);
+}
+
+void SoundsAndVibrations::PlayDelayedSound(SoundType type, double delaySeconds) {
+  Check(_player->Play(ClipOf(type), 1, delaySeconds), type);
+}
+
+void SoundsAndVibrations::Stop() { _player->Stop(); }
+
+void SoundsAndVibrations::PlayMusic(SoundType type) { Check(_player->PlayMusic(ClipOf(type)), type); }
+
+void SoundsAndVibrations::StopMusic() { _player->StopMusic(); }
+
+void SoundsAndVibrations::SetVolume(int volume) {
+  _volume = std::clamp(volume, 0, 100);
+  _player->SetVolume(static_cast<float>(_volume) / 100);
+}
+
+void SoundsAndVibrations::Vibrate(int milliseconds) {
+  if (_playerStorageService->Saved().VibrationEnabled) {
+    device::Vibrate(milliseconds);
+  }
+}
+
+}  // namespace client
