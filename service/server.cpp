@@ -1,5 +1,7 @@
 #include "server.h"
 
+#include <atomic>
+#include <boost/asio/as_tuple.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
@@ -8,6 +10,7 @@
 #include <boost/beast/http.hpp>
 #include <thread>
 
+#include "engine/core/log.h"
 #include "engine/net/wire.h"
 
 namespace net {
@@ -18,6 +21,9 @@ namespace http = beast::http;
 
 constexpr auto Awaited = asio::use_awaitable;
 constexpr std::size_t RequestLimit = 32 << 20;
+constexpr std::size_t HubMessageLimit = 1 << 20;
+constexpr std::chrono::seconds GreetingLimit{10};
+constexpr std::chrono::milliseconds Tick{100};
 
 using Request = http::request<http::string_body>;
 
@@ -30,7 +36,7 @@ class ServerWire final : public Wire, public HubPeer {
  public:
   ServerWire(TlsStream stream, Request request, const Hub& hub)
       : Wire(WebSocket(std::move(stream)),
-             {.opening = 10, .silence = hub.clientTimeout, .ownSilence = hub.pingInterval, .message = RequestLimit}),
+             {.opening = 10, .silence = hub.clientTimeout, .ownSilence = hub.pingInterval, .message = HubMessageLimit}),
         _request(std::move(request)),
         _hub(hub) {
     std::string_view authorization = _request[http::field::authorization];
@@ -39,9 +45,17 @@ class ServerWire final : public Wire, public HubPeer {
 
   void Begin() { Start(Accept()); }
 
-  void Say(std::string text) override { Wire::Say(std::move(text)); }
+  void Say(std::string text) override {
+    if (!_isHushed) {
+      Wire::Say(std::move(text));
+    }
+  }
   void Close() override { Wire::Close(); }
   void Drop() override { Wire::Drop(); }
+  void Hush() override {
+    _isHushed = true;
+    Wire::StopPinging();
+  }
 
  private:
   asio::awaitable<void> Accept() { co_await _socket.async_accept(_request, Awaited); }
@@ -50,15 +64,16 @@ class ServerWire final : public Wire, public HubPeer {
     if (!message) {
       Close();
     } else if (message->Type == HubMessageType::Handshake) {
-      Greet(_hub.open(*this));
+      Greet(*message, _hub.open(*this));
     } else if (message->Type != HubMessageType::Ping) {
       Pass(*message);
     }
   }
 
-  void Greet(const std::string& refusal) {
+  void Greet(const HubMessage& handshake, const std::string& refusal) {
     if (refusal.empty()) {
       Say("{}" + std::string(1, HubSeparator));
+      Pass(handshake);
     } else {
       Say(R"({"error":)" + json::ToText(refusal, HubProtocol) + '}' + HubSeparator);
       Close();
@@ -69,13 +84,16 @@ class ServerWire final : public Wire, public HubPeer {
     try {
       _hub.hear(std::static_pointer_cast<ServerWire>(shared_from_this()), message);
     } catch (const std::exception& exception) {
-      Say(TextOf(
-          {.Type = HubMessageType::Completion, .InvocationId = message.InvocationId, .Error = exception.what()}));
+      if (message.InvocationId) {
+        Say(TextOf(
+            {.Type = HubMessageType::Completion, .InvocationId = message.InvocationId, .Error = exception.what()}));
+      }
     }
   }
 
   Request _request;
   const Hub& _hub;
+  std::atomic<bool> _isHushed = false;
 };
 
 }  // namespace
@@ -85,6 +103,7 @@ struct Server::Context {
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(asio::ip::tcp::socket socket);
+  asio::awaitable<void> RunTicks();
   Reply Answer(const Request& request) const;
 
   Routes routes;
@@ -98,19 +117,39 @@ Server::Context::Context(Routes given, const Identity& identity) : routes(std::m
   tls.use_certificate_chain(asio::buffer(identity.certificate));
   tls.use_private_key(asio::buffer(identity.key), asio::ssl::context::pem);
   asio::co_spawn(io, Accept(), asio::detached);
-  thread = std::jthread([this] { io.run(); });
+  if (routes.tick) {
+    asio::co_spawn(io, RunTicks(), asio::detached);
+  }
 }
 
 asio::awaitable<void> Server::Context::Accept() {
   while (true) {
-    asio::co_spawn(io, Serve(co_await acceptor.async_accept(Awaited)), [](const std::exception_ptr&) {});
+    auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(Awaited));
+    if (error) {  // there are too many connections
+      co_await asio::steady_timer(io, Tick).async_wait(Awaited);
+    } else {
+      asio::co_spawn(io, Serve(std::move(socket)), [](const std::exception_ptr&) {});
+    }
+  }
+}
+
+asio::awaitable<void> Server::Context::RunTicks() {
+  for (asio::steady_timer timer(io);; co_await timer.async_wait(Awaited)) {
+    timer.expires_after(Tick);
+    try {
+      routes.tick();
+    } catch (...) {
+      core::LogFailure(std::current_exception());
+    }
   }
 }
 
 asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   socket.set_option(asio::ip::tcp::no_delay(true));
   TlsStream stream(std::move(socket), tls);
+  beast::get_lowest_layer(stream).expires_after(GreetingLimit);
   co_await stream.async_handshake(asio::ssl::stream_base::server, Awaited);
+  beast::get_lowest_layer(stream).expires_never();
   beast::flat_buffer buffer;
   for (bool isKept = true; isKept;) {
     http::request_parser<http::string_body> parser;
@@ -140,26 +179,35 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
 }
 
 Reply Server::Context::Answer(const Request& request) const {
-  auto answer = routes.answers.find(PathOf(request));
-  if (answer == routes.answers.end()) {
-    return {.status = 404};
-  }
+  auto known = routes.answers.find(PathOf(request));
+  const auto& answer = known == routes.answers.end() ? routes.answerOthers : known->second;
   HttpRequest plain{.url = request.target(), .method = request.method_string()};
   for (const auto& header : request) {
     plain.headers.emplace_back(header.name_string(), header.value());
   }
   plain.content = {.bytes = request.body(), .type = request[http::field::content_type]};
   try {
-    return answer->second(plain);
+    return answer(plain);
   } catch (const std::exception& exception) {
     return {.status = 500, .body = exception.what()};
   }
 }
 
 Server::Server(Routes routes, const Identity& identity)
-    : _context(std::make_unique<Context>(std::move(routes), identity)) {}
+    : _context(std::make_unique<Context>(std::move(routes), identity)) {
+  _context->thread = std::jthread([this, url = Url("")] {
+    if (_context->routes.begin) {
+      _context->routes.begin(url);
+    }
+    _context->io.run();
+  });
+}
 
-Server::~Server() { _context->io.stop(); }
+Server::~Server() {
+  _context->io.stop();
+  _context->thread.join();
+  Routes last = std::move(_context->routes);
+}
 
 std::string Server::Url(const std::string& path) const {
   return "https://localhost:" + std::to_string(_context->acceptor.local_endpoint().port()) + path;

@@ -31,6 +31,7 @@ class HubPeer {
   virtual void Say(std::string text) = 0;
   virtual void Close() = 0;
   virtual void Drop() = 0;  // without a goodbye
+  virtual void Hush() = 0;  // stays connected, but says nothing any more
 
   template <class... Args>
   void Call(std::string method, const Args&... arguments) {
@@ -50,11 +51,11 @@ class HubPeer {
 };
 
 struct Hub {
-  /// Greets a client, or gives the reason to refuse it.
+  /// Gives the reason to refuse a client, or an empty text.
   std::function<std::string(HubPeer&)> open = [](HubPeer&) { return ""; };
 
-  /// Gets each message, and a Close when the client is gone. What it throws is the answer to the call. Who keeps the
-  /// client lets go of it before the server ends.
+  /// Gets each message: the Handshake once the client is greeted, and a Close when it is gone. What it throws is the
+  /// answer to the call.
   std::function<void(const std::shared_ptr<HubPeer>& client, const HubMessage& message)> hear =
       [](const std::shared_ptr<HubPeer>&, const HubMessage&) {};
 
@@ -64,10 +65,15 @@ struct Hub {
 
 struct Routes {
   std::map<std::string, std::function<Reply(const HttpRequest&)>> answers{};
+  std::function<Reply(const HttpRequest&)> answerOthers = [](const HttpRequest&) { return Reply{.status = 404}; };
   std::map<std::string, Hub> hubs{};
+
+  std::function<void(const std::string& url)> begin{};  // runs before all others
+  std::function<void()> tick{};                         // runs ten times a second
 };
 
-/// Answers over https and as a hub, on a free port of this machine. All functions of its routes run on its one thread.
+/// Answers over https and as a hub, on a free port of this machine, which no other machine can reach. All functions of
+/// its routes run on its one thread. They are let go before the connections, so they may keep what belongs to those.
 class Server {
  public:
   explicit Server(Routes routes, const Identity& identity = MakeIdentity());

@@ -4,20 +4,6 @@
 
 namespace service {
 
-namespace {
-
-struct CurrentTime {
-  std::int64_t Timestamp = 0;
-
-  JSON(Timestamp)
-};
-
-net::Reply TellTime(const net::HttpRequest&) {
-  return {.body = json::ToText(CurrentTime{std::time(nullptr)}, json::HubPayloads)};
-}
-
-}  // namespace
-
 net::Identity KeepIdentity(const std::filesystem::path& folder) {
   std::optional<std::string> certificate = core::ReadFile(folder / "certificate.pem");
   std::optional<std::string> key = core::ReadFile(folder / "key.pem");
@@ -30,6 +16,21 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
   return identity;
 }
 
-net::Routes MakeRoutes() { return {.answers = {{"/api/v1/time/currentTime", TellTime}}}; }
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
+  auto service = std::make_shared<Service>(folder);
+  AddSignIn(*service);
+  AddConfigs(*service);
+  AddProfiles(*service);
+  AddPages(*service);
+  if (hasControl) {
+    AddControl(*service);
+  }
+  return {.answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
+          .begin =
+              [service](const std::string& url) {
+                service->accounts.pictures = url + "/pictures/";
+                service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
+              }};
+}
 
 }  // namespace service

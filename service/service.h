@@ -1,16 +1,34 @@
 #pragma once
 
-#include <filesystem>
-
+#include "api.h"
+#include "configs.h"
 #include "identity.h"
-#include "server.h"
 
 namespace service {
+
+/// The parts that all others work with. Each file of the service adds its own to the routes.
+struct Service {
+  explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
+
+  const Configs configs;
+  Situation situation;
+  Database database;
+  Accounts accounts{database};
+  Sessions sessions{database, situation};
+  Api api{situation, sessions};
+};
+
+void AddSignIn(Service& service);
+void AddConfigs(Service& service);
+void AddProfiles(Service& service);
+void AddPages(Service& service);
+void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.
 net::Identity KeepIdentity(const std::filesystem::path& folder);
 
-/// All that the service answers.
-net::Routes MakeRoutes();
+/// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
+/// misbehave.
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl);
 
 }  // namespace service

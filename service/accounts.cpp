@@ -1,0 +1,111 @@
+#include "accounts.h"
+
+#include "engine/core/random.h"
+#include "refusal.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+constexpr const char* Names[] = {"Anna",   "Max",    "Marina", "Oleg",  "Victor",  "Sofia",   "Elena", "Boris", "Nina",
+                                 "Artur",  "Lara",   "Felix",  "Clara", "Leo",     "Captain", "Joker", "Аня",   "Макс",
+                                 "Марина", "Олег",   "Виктор", "Соня",  "Лена",    "Борис",   "Катя",  "Павел", "Юля",
+                                 "Рома",   "Наташа", "Сергей", "Ольга", "Алексей", "Светлана"};
+
+}  // namespace
+
+Accounts::Accounts(Database& database) : _database(database) {
+  _database.Run(R"(
+    create table if not exists players (
+      id integer primary key autoincrement,
+      name text not null default '',
+      avatar text not null default '',
+      hat text not null default '',
+      status text not null default '',
+      chips integer not null default 5000 check (chips >= 0),
+      tickets integer not null default 10 check (tickets >= 0),
+      won integer not null default 0,
+      lost integer not null default 0,
+      drawn integer not null default 0,
+      deleted integer,
+      banned_until integer,
+      ban_reason text not null default '',
+      is_made_up integer not null default 0))");
+  if (!_database.Find<int>("select id from players limit 1")) {
+    _database.AtOnce([this] { MakeUpPlayers(); });
+  }
+}
+
+void Accounts::MakeUpPlayers() {
+  core::Random random;
+  for (int id = 1; id <= MadeUpPlayers; ++id) {
+    std::string name = Names[random.Integer(0, std::size(Names))];
+    int games = random.Integer(10, 2000);
+    int won = games * random.Integer(30, 60) / 100;
+    if (random.Integer(0, 2)) {
+      name += std::to_string(random.Integer(1, 100));
+    }
+    _database.Run("insert into players (name, avatar, chips, won, lost, is_made_up) values (?, ?, ?, ?, ?, 1)", name,
+                  "a" + std::to_string(id), random.Integer(1, 5000) * 100, won, games - won);
+  }
+  _database.Run("update sqlite_sequence set seq = 100000 where name = 'players'");
+}
+
+std::int64_t Accounts::Create() {
+  _database.Run("insert into players default values");
+  std::int64_t id = _database.LastId();
+  _database.Run("update players set name = ? where id = ?", "Player" + std::to_string(id), id);
+  return id;
+}
+
+data::CurrentPlayer Accounts::GetPlayer(std::int64_t id) {
+  data::PlayerPublic card = GetCard(id);
+  auto [chips, tickets] =
+      _database.Get<std::int64_t, std::int64_t>("select chips, tickets from players where id = ?", id).front();
+  return {.Id = id,
+          .Name = card.Name,
+          .Avatar = card.AvatarUrl,
+          .Chips = chips,
+          .Tickets = tickets,
+          .HatId = card.HatId,
+          .CompletedTutorialSteps = {},
+          .DebugPanelEnabled = false};
+}
+
+data::PlayerPublic Accounts::GetCard(std::int64_t id) {
+  auto found = _database.Get<std::string, std::string, std::string, std::string>(
+      "select name, avatar, hat, status from players where id = ?", id);
+  if (found.empty()) {
+    throw Refusal(Keys::PlayerDoesNotExist);
+  }
+  auto& [name, avatar, hat, status] = found.front();
+  data::PlayerPublic card;
+  card.Id = id;
+  card.Name = name;
+  card.AvatarUrl = avatar.empty() ? "" : pictures + avatar;
+  card.HatId = hat;
+  card.ProfileStatusId = status;
+  return card;
+}
+
+void Accounts::Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason) {
+  bool isChips = currency == data::Currency::Chips;
+  auto balance = _database.Find<std::int64_t>(
+      isChips ? "update players set chips = chips + ?2 where id = ?1 and chips + ?2 >= 0 returning chips"
+              : "update players set tickets = tickets + ?2 where id = ?1 and tickets + ?2 >= 0 returning tickets",
+      player, amount);
+  if (!balance) {
+    throw Refusal(isChips ? Keys::PlayerNotEnoughChips : Keys::PlayerNotEnoughTickets);
+  }
+  data::ResourceUpdateMessage message{.UpdatedResources = {{currency, *balance, amount}}, .Reason = reason};
+  _database.WhenKept([this, player, message] {
+    if (WalletChanged) {
+      WalletChanged(player, message);
+    }
+  });
+}
+
+}  // namespace service

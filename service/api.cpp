@@ -1,0 +1,171 @@
+#include "api.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  while (!text.empty()) {
+    std::size_t end = std::min(text.find(separator), text.size());
+    parts.push_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return parts;
+}
+
+std::string PercentDecoded(std::string_view text) {
+  std::string decoded;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    unsigned char byte = 0;
+    if (text[i] == '%' && i + 2 < text.size() &&
+        std::from_chars(text.data() + i + 1, text.data() + i + 3, byte, 16).ptr == text.data() + i + 3) {
+      decoded += static_cast<char>(byte);
+      i += 2;
+    } else {
+      decoded += text[i] == '+' ? ' ' : text[i];
+    }
+  }
+  return decoded;
+}
+
+bool Fits(const std::string& part, std::string_view text) { return part == "{}" || part == text; }
+
+}  // namespace
+
+Call::Call(const net::HttpRequest& request) : _request(request) {
+  std::size_t query = request.url.find('?');
+  if (query != std::string::npos) {
+    for (std::string_view pair : Split(std::string_view(request.url).substr(query + 1), '&')) {
+      std::size_t end = std::min(pair.find('='), pair.size());
+      _query.emplace_back(PercentDecoded(pair.substr(0, end)),
+                          PercentDecoded(pair.substr(std::min(end + 1, pair.size()))));
+    }
+  }
+}
+
+std::string Call::Get(std::string_view name) const {
+  std::vector<std::string> values = GetAll(name);
+  return values.empty() ? "" : values.front();
+}
+
+std::vector<std::string> Call::GetAll(std::string_view name) const {
+  std::vector<std::string> values;
+  for (const auto& [key, value] : _query) {
+    if (key == name) {
+      values.push_back(value);
+    }
+  }
+  return values;
+}
+
+std::string_view Call::Header(std::string_view name) const {
+  auto found = std::ranges::find_if(_request.headers,
+                                    [&](const auto& header) { return core::EqualsIgnoringCase(header.first, name); });
+  return found == _request.headers.end() ? std::string_view() : found->second;
+}
+
+std::int64_t Call::Number(std::string_view text) {
+  std::int64_t number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) {
+    throw Refusal({.status = 400});
+  }
+  return number;
+}
+
+void Api::Put(const std::string& route, const Limits& limits, Action run) {
+  std::size_t path = route.find(' ');
+  std::vector<std::string> parts{route.substr(0, path)};
+  for (std::string_view part : Split(std::string_view(route).substr(path + 2), '/')) {
+    parts.emplace_back(part);
+  }
+  _routes.push_back({std::move(parts), limits, std::move(run)});
+}
+
+net::Reply Api::Answer(const net::HttpRequest& request) {
+  std::string_view path = std::string_view(request.url).substr(0, request.url.find('?'));
+  std::optional<Fault> fault = TakeFault(path);
+  net::Reply reply{.status = fault ? fault->Status : 0};
+  if (!reply.status) {
+    try {
+      reply = Pass(request, path);
+    } catch (const Refusal& refusal) {
+      reply = refusal.reply;
+    }
+  }
+  if (fault) {
+    reply.body = fault->Body.value_or(reply.body);
+    reply.delay = fault->Delay;
+    reply.isCut = fault->IsCut;
+  }
+  return reply;
+}
+
+std::optional<Fault> Api::TakeFault(std::string_view path) {
+  auto fault = std::ranges::find_if(
+      _situation.Faults, [path](const Fault& fault) { return fault.Times != 0 && path.starts_with(fault.Path); });
+  if (fault == _situation.Faults.end() || path.starts_with("/control")) {
+    return std::nullopt;
+  }
+  --fault->Times;
+  return *fault;
+}
+
+net::Reply Api::Pass(const net::HttpRequest& request, std::string_view path) {
+  std::vector<std::string_view> parts = Split(path.substr(1), '/');
+  parts.insert(parts.begin(), request.method);
+  auto route =
+      std::ranges::find_if(_routes, [&](const Route& route) { return std::ranges::equal(route.parts, parts, Fits); });
+  if (route == _routes.end()) {
+    return {.status = 404};
+  }
+  if (request.content->bytes.size() > route->limits.size) {
+    return {.status = 413};
+  }
+  Call call(request);
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    if (route->parts[i] == "{}") {
+      call.places.push_back(parts[i]);
+    }
+  }
+  if (!route->limits.isForAnybody) {
+    std::string_view authorization = call.Header("Authorization");
+    call.player = _sessions.Check(authorization.substr(authorization.find(' ') + 1)).Player;
+  }
+  Count(*route, call);
+  return route->run(call);
+}
+
+void Api::Count(const Route& route, const Call& call) {
+  std::int64_t minute = _situation.Seconds() / 60;
+  if (std::exchange(_minute, minute) != minute) {
+    _counts.clear();
+  }
+  std::string caller = call.player ? std::to_string(call.player) : std::string(call.Header("Quarn-Fingerprint"));
+  int count = ++_counts[std::to_string(&route - _routes.data()) + ' ' + caller];
+  const Limits& limits = route.limits;
+  if (count <= limits.aMinute && !(limits.isForPeople && _situation.IsCaptchaNeeded)) {
+    return;
+  }
+  auto captcha = _captchas.find(call.Header("Quarn-Captcha"));
+  if (captcha == _captchas.end() || !limits.isForPeople) {
+    Refusal refusal(client::ResultKeys::RateLimitExceeded, 429);
+    if (limits.isForPeople) {
+      refusal.reply.headers = {{"Quarn-Captcha-SiteKey", captchaKey}};
+    }
+    throw refusal;
+  }
+  _captchas.erase(captcha);
+}
+
+std::string Api::SolveCaptcha() { return *_captchas.insert(core::NewId()).first; }
+
+}  // namespace service

@@ -1,0 +1,123 @@
+#include "configs.h"
+
+#include <re2/re2.h>
+
+#include <stdexcept>
+
+#include "service.h"
+
+namespace service {
+
+namespace {
+
+constexpr const char* App = R"({
+  "languages": ["en", "ru"],
+  "accountRemovalDelayDays": 30,
+  "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"}]}
+})";
+
+constexpr const char* Profile = R"({"playerNameValidations": [
+  {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
+  {"regex": "^[A-Za-zА-Яа-яЁё0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
+  {"regex": "^ | $", "errorKey": "validation_name_wrong_characters", "negation": true},
+  {"regex": "[Aa]dmin|[Mm]oderator|[Аа]дмин|[Мм]одератор", "errorKey": "validation_name_contains_blacklisted_word",
+   "negation": true}
+]})";
+
+constexpr const char* Features = R"({
+  "tableSettingsVariant": "Default",
+  "shopVariant": "Default",
+  "stableFeatures": {"vipEnabled": true, "showOffersInShop": true}
+})";
+
+constexpr const char* Tutorial = R"({"introCompleteReward": [{"currency": "Chips", "amount": 500}]})";
+
+constexpr const char* Bets = R"({
+  "betsConfig": [
+    {"bet": 100, "tableColor": "green"}, {"bet": 250, "tableColor": "green"}, {"bet": 500, "tableColor": "green"},
+    {"bet": 1000, "tableColor": "green"}, {"bet": 2500, "tableColor": "green"}, {"bet": 5000, "tableColor": "red"},
+    {"bet": 10000, "tableColor": "red"}, {"bet": 25000, "tableColor": "red"}, {"bet": 50000, "tableColor": "red"},
+    {"bet": 100000, "tableColor": "gold"}, {"bet": 250000, "tableColor": "gold"}, {"bet": 500000, "tableColor": "gold"}
+  ],
+  "defaultBetIndex": 2
+})";
+
+constexpr const char* Quarn = R"({
+  "tableSeats": [2, 3, 4, 5, 6],
+  "deckSizes": [24, 36, 52],
+  "releaseVisibilityPlayerTimerDeadlineSeconds": 30,
+  "throwInModeEnabled": true,
+  "defaultSettings": {"tableSeats": 4, "deckSize": 36, "gameMode": "Transferring", "throwInMode": "Neighbours"}
+})";
+
+constexpr const char* Domino = R"({
+  "gameModes": [
+    {"gameMode": "Classic", "targetScores": [50, 100, 150], "tables": [
+      {"tableSeats": 2, "teamSize": "Solo"}, {"tableSeats": 3, "teamSize": "Solo"}, {"tableSeats": 4, "teamSize": "Solo"},
+      {"tableSeats": 4, "teamSize": "Duo"}]},
+    {"gameMode": "AllFives", "targetScores": [100, 150, 250], "tables": [
+      {"tableSeats": 2, "teamSize": "Solo"}, {"tableSeats": 3, "teamSize": "Solo"}, {"tableSeats": 4, "teamSize": "Solo"}]},
+    {"gameMode": "Goat", "targetScores": [51, 101], "tables": [
+      {"tableSeats": 2, "teamSize": "Solo"}, {"tableSeats": 4, "teamSize": "Duo"}]}
+  ],
+  "defaultSettings": {"gameMode": "Classic", "targetScore": 100, "tableSeats": 2, "teamSize": "Solo", "tilesColor": "black"}
+})";
+
+/// Adds what a text says to a record. A word that the record lacks is an error, too.
+void Read(const char* text, auto& record) {
+  constexpr json::Rule Strict{
+      .names = json::Names::CamelCase, .refusesUnknown = true, .enumerations = json::Enumerations::Names};
+  std::string error = json::ReadText(text, Strict, json::TypeOf<std::remove_cvref_t<decltype(record)>>, &record);
+  if (!error.empty()) {
+    throw std::runtime_error("configuration: " + error);
+  }
+}
+
+}  // namespace
+
+Configs::Configs() {
+  Read(App, app);
+  Read(Profile, profile);
+  Read(Features, features);
+  Read(Tutorial, tutorial);
+  Read(Bets, quarn);
+  Read(Quarn, quarn);
+  Read(Bets, domino);
+  Read(Domino, domino);
+}
+
+std::string Configs::FindFaultWith(const std::string& playerName) const {
+  for (const data::PlayerNameValidationRegexRule& rule : profile.PlayerNameValidations) {
+    if (RE2::PartialMatch(playerName, rule.Regex) == rule.Negation) {
+      return rule.ErrorKey;
+    }
+  }
+  return "";
+}
+
+void AddConfigs(Service& service) {
+  constexpr Limits ForAnybody{.isForAnybody = true};
+  Api& api = service.api;
+  const Situation& situation = service.situation;
+  const Configs& configs = service.configs;
+
+  api.Add(
+      "GET /time/currentTime", [&](const Call&) { return data::ServerTimeResponse{situation.Seconds()}; }, ForAnybody);
+  api.Add("GET /status", [&](const Call&) { return situation.Works; }, ForAnybody);
+  api.Add(
+      "GET /clientConfigs/app",
+      [&](const Call&) {
+        data::AppConfig app = configs.app;
+        app.ClientOutdatedInfo = situation.Outdated;
+        return app;
+      },
+      ForAnybody);
+  api.Add("GET /clientConfigs/profile", [&](const Call&) { return configs.profile; }, ForAnybody);
+  api.Add("GET /clientConfigs/features", [&](const Call&) { return configs.features; });
+  api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });
+  api.Add("GET /quarn/clientConfigs/lobby", [&](const Call&) { return configs.quarn; });
+  api.Add("GET /domino/clientConfigs/lobby", [&](const Call&) { return configs.domino; });
+  api.Add("GET /tutorial/config", [&](const Call&) { return configs.tutorial; });
+}
+
+}  // namespace service

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "data/configs.h"
+#include "data/tutorial.h"
+
+namespace service {
+
+/// What the service offers and allows. It is all in configs.cpp.
+struct Configs {
+  Configs();
+
+  data::AppConfig app;
+  data::ProfileConfig profile;
+  data::FeaturesConfig features;
+  data::LocalNotificationsConfig notifications;
+  data::TutorialConfigResponse tutorial;
+  data::QuarnLobbyConfig quarn;
+  data::DominoLobbyConfig domino;
+
+  /// The error of the first rule that the name breaks, or an empty text.
+  std::string FindFaultWith(const std::string& playerName) const;
+};
+
+}  // namespace service

@@ -1,0 +1,103 @@
+#include "database.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+#include <utility>
+
+namespace service {
+
+Database::Database(const std::filesystem::path& file) {
+  std::filesystem::create_directories(file.parent_path());
+  sqlite3* database = nullptr;
+  int result = sqlite3_open(file.c_str(), &database);
+  _database.reset(database);
+  Check(result == SQLITE_OK);
+  Run("pragma locking_mode = exclusive");
+  Run("pragma journal_mode = wal");
+  Run("pragma synchronous = normal");  // what is written outlasts this program, though not always a loss of power
+  Run("pragma foreign_keys = on");
+}
+
+void Database::Closing::operator()(sqlite3* database) const { sqlite3_close(database); }
+void Database::Closing::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_database.get()); }
+
+void Database::AtOnce(const std::function<void()>& change) {
+  Run("begin immediate");
+  _isAtOnce = true;
+  try {
+    change();
+    Run("commit");
+  } catch (...) {
+    _isAtOnce = false;
+    _toTell.clear();
+    Run("rollback");
+    throw;
+  }
+  _isAtOnce = false;
+  for (const auto& tell : std::exchange(_toTell, {})) {
+    tell();
+  }
+}
+
+void Database::WhenKept(std::function<void()> tell) {
+  if (_isAtOnce) {
+    _toTell.push_back(std::move(tell));
+  } else {
+    tell();
+  }
+}
+
+void Database::Prepare(const char* text) {
+  auto known = _statements.find(std::string_view(text));
+  if (known == _statements.end()) {
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v3(_database.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) == SQLITE_OK);
+    known = _statements.emplace(text, std::unique_ptr<sqlite3_stmt, Closing>(statement)).first;
+  }
+  _statement = known->second.get();
+  sqlite3_reset(_statement);
+  sqlite3_clear_bindings(_statement);
+}
+
+void Database::BindNumber(int place, std::int64_t value) {
+  Check(sqlite3_bind_int64(_statement, place, value) == SQLITE_OK);
+}
+
+void Database::BindText(int place, std::string_view text) {
+  Check(sqlite3_bind_text64(_statement, place, text.data() ? text.data() : "", text.size(), SQLITE_TRANSIENT,
+                            SQLITE_UTF8) == SQLITE_OK);
+}
+
+bool Database::Step() {
+  int result = sqlite3_step(_statement);
+  if (result != SQLITE_ROW) {
+    std::string error = sqlite3_errmsg(_database.get());
+    sqlite3_reset(_statement);
+    if (result != SQLITE_DONE) {
+      throw std::runtime_error("accounts: " + error);
+    }
+  }
+  return result == SQLITE_ROW;
+}
+
+int Database::CountChanges() const { return sqlite3_changes(_database.get()); }
+
+bool Database::IsNull(int column) const { return sqlite3_column_type(_statement, column) == SQLITE_NULL; }
+
+std::int64_t Database::ReadNumber(int column) const { return sqlite3_column_int64(_statement, column); }
+
+std::string Database::ReadText(int column) const {
+  const void* text = sqlite3_column_blob(_statement, column);
+  return text ? std::string(static_cast<const char*>(text), sqlite3_column_bytes(_statement, column)) : "";
+}
+
+void Database::Check(bool isRight) const {
+  if (!isRight) {
+    throw std::runtime_error("accounts: " + std::string(sqlite3_errmsg(_database.get())));
+  }
+}
+
+}  // namespace service

@@ -1,0 +1,104 @@
+#include "sessions.h"
+
+#include "engine/core/random.h"
+#include "refusal.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+std::string KeepSecret(Database& database) {
+  database.Run("create table if not exists secrets (value text not null)");
+  if (auto secret = database.Find<std::string>("select value from secrets")) {
+    return *secret;
+  }
+  std::string secret = core::NewId() + core::NewId();
+  database.Run("insert into secrets values (?)", secret);
+  return secret;
+}
+
+}  // namespace
+
+Sessions::Sessions(Database& database, const Situation& situation)
+    : _database(database), _situation(situation), _tokens(KeepSecret(database)) {
+  _database.Run(R"(
+    create table if not exists sessions (
+      id integer primary key autoincrement,
+      player integer not null references players on delete cascade,
+      renewal text not null,
+      last_renewal text not null default '',
+      has_ended integer not null default 0))");
+}
+
+data::TokenResponse Sessions::Start(std::int64_t player) {
+  std::string renewal = core::NewId();
+  _database.Run("insert into sessions (player, renewal) values (?, ?)", player, DigestOf(renewal));
+  return MakeTokens(player, _database.LastId(), renewal);
+}
+
+data::TokenResponse Sessions::Renew(const data::RefreshTokenRequest& old) {
+  std::optional<Claims> claims = _tokens.Read(old.Token);
+  if (!claims) {
+    throw Refusal(Keys::BadJwtToken);
+  }
+  std::string digest = DigestOf(old.RefreshToken);
+  auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ? and ? in (renewal, last_renewal)",
+                                      claims->Session, digest);
+  if (!hasEnded) {
+    throw Refusal(Keys::RefreshTokenNotFound);
+  }
+  if (*hasEnded) {
+    throw Refusal(Keys::RefreshTokenSessionDeactivated);
+  }
+  std::string renewal = core::NewId();
+  _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(renewal), digest,
+                claims->Session);
+  return MakeTokens(claims->Player, claims->Session, renewal);
+}
+
+Claims Sessions::Check(std::string_view token) {
+  std::optional<Claims> claims = _tokens.Read(token);
+  if (!claims || claims->ExpiresAt <= _situation.Seconds()) {
+    throw Refusal({.status = 401}, "unauthorized");
+  }
+  auto found = _database.Get<int, std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(
+      "select has_ended, deleted, banned_until, ban_reason "
+      "from sessions join players on players.id = player where sessions.id = ?",
+      claims->Session);
+  if (found.empty()) {
+    throw Refusal({.status = 401}, "unauthorized");
+  }
+  auto& [hasEnded, deleted, bannedUntil, banReason] = found.front();
+  if (deleted) {
+    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Deletion});
+  }
+  if (bannedUntil && *bannedUntil > _situation.Seconds()) {
+    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Ban,
+                                             .EndDate = json::Date(std::chrono::seconds(*bannedUntil)),
+                                             .ReasonKey = banReason,
+                                             .PlayerId = claims->Player});
+  }
+  if (_situation.Outdated && _situation.Outdated->Status == data::UpdateClientStatus::HardUpdate) {
+    throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::ClientOutdated,
+                                             .ClientOutdatedInfo = _situation.Outdated,
+                                             .PlayerId = claims->Player});
+  }
+  if (hasEnded) {
+    throw Refusal({.status = 401}, "unauthorized");
+  }
+  return *claims;
+}
+
+void Sessions::EndAll(std::int64_t player) {
+  _database.Run("update sessions set has_ended = 1 where player = ?", player);
+}
+
+data::TokenResponse Sessions::MakeTokens(std::int64_t player, std::int64_t session, const std::string& renewal) const {
+  Claims claims{player, session, _situation.Seconds() + _situation.TokenLifetime};
+  return {.Token = _tokens.Sign(claims), .RefreshToken = renewal, .PlayerId = player};
+}
+
+}  // namespace service

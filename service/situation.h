@@ -1,0 +1,42 @@
+#pragma once
+
+#include <chrono>
+
+#include "data/client_outdated_info_response.h"
+#include "data/technical_works.h"
+
+namespace service {
+
+/// What goes wrong with the answers to some calls, and with hubs that are opened.
+struct Fault {
+  std::string Path;  // how the path of the calls begins
+  int Times = -1;    // after which all is well again
+  double Delay = 0;  // in seconds
+  int Status = 0;    // instead of an answer
+  std::optional<std::string> Body;
+  bool IsCut = false;  // the line is lost before the last byte
+
+  JSON(Path, Times, Delay, Status, Body, IsCut)
+};
+
+/// What the service finds itself in. A start with a control road lets others change it.
+struct Situation {
+  double ClockShift = 0;     // in seconds, against the clock of the machine
+  int TokenLifetime = 3600;  // in seconds
+  bool IsCaptchaNeeded = false;
+  std::optional<data::TechnicalWorksDataResponse> Works;
+  std::optional<data::ClientOutdatedInfoResponse> Outdated;
+  double TableChanges = 2;  // a second, in each list of the lobby
+  std::vector<Fault> Faults;
+
+  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, TableChanges, Faults)
+
+  /// The time of the service, since 1970.
+  std::int64_t Milliseconds() const {
+    auto now = std::chrono::system_clock::now().time_since_epoch() + std::chrono::duration<double>(ClockShift);
+    return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+  }
+  std::int64_t Seconds() const { return Milliseconds() / 1000; }
+};
+
+}  // namespace service

@@ -1,0 +1,70 @@
+#include "tokens.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include <algorithm>
+
+namespace service {
+
+namespace {
+
+constexpr json::Rule Rule{.names = json::Names::CamelCase};
+
+const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+
+/// In the alphabet for URLs, without padding.
+std::string ToBase64(std::string_view bytes) {
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), Bytes(bytes), static_cast<int>(bytes.size()));
+  text.resize((bytes.size() * 4 + 2) / 3);
+  std::ranges::replace(text, '+', '-');
+  std::ranges::replace(text, '/', '_');
+  return text;
+}
+
+std::string FromBase64(std::string text) {
+  std::ranges::replace(text, '-', '+');
+  std::ranges::replace(text, '_', '/');
+  std::size_t size = text.size() * 3 / 4;
+  text.resize((text.size() + 3) / 4 * 4, '=');
+  std::string bytes(text.size(), '\0');
+  EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), Bytes(text), static_cast<int>(text.size()));
+  bytes.resize(size);
+  return bytes;
+}
+
+}  // namespace
+
+std::string Tokens::Sign(const Claims& claims) const {
+  std::string text = ToBase64(R"({"alg":"HS256","typ":"JWT"})") + '.' + ToBase64(json::ToText(claims, Rule));
+  return text + '.' + SignatureOf(text);
+}
+
+std::optional<Claims> Tokens::Read(std::string_view token) const {
+  std::size_t end = std::min(token.rfind('.'), token.size());
+  std::string_view text = token.substr(0, end);
+  std::string signature = '.' + SignatureOf(text);
+  std::string_view given = token.substr(end);
+  if (given.size() != signature.size() || CRYPTO_memcmp(given.data(), signature.data(), given.size()) != 0) {
+    return std::nullopt;
+  }
+  return *json::FromText<Claims>(FromBase64(std::string(text.substr(text.find('.') + 1))), Rule);
+}
+
+std::string Tokens::SignatureOf(std::string_view text) const {
+  unsigned char signature[EVP_MAX_MD_SIZE];
+  unsigned int size = 0;
+  HMAC(EVP_sha256(), _secret.data(), static_cast<int>(_secret.size()), Bytes(text), text.size(), signature, &size);
+  return ToBase64({reinterpret_cast<char*>(signature), size});
+}
+
+std::string DigestOf(std::string_view secret) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned int size = 0;
+  EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
+  return ToBase64({reinterpret_cast<char*>(digest), size});
+}
+
+}  // namespace service
