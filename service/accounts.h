@@ -14,6 +14,9 @@ class Accounts {
   /// Tells players of their new balances.
   std::function<void(std::int64_t player, const data::ResourceUpdateMessage& message)> WalletChanged;
 
+  /// Tells whether a player is there. Those who are made up always are.
+  std::function<bool(std::int64_t player)> IsOnline = [](std::int64_t) { return false; };
+
   std::int64_t Create();
 
   data::CurrentPlayer GetPlayer(std::int64_t id);

@@ -41,6 +41,8 @@ struct Limits {
   std::size_t size = 64 << 10;
 };
 
+inline constexpr Limits ForAnybody{.isForAnybody = true};
+
 /// Finds who answers a call, and lets only those through that keep to the limits.
 class Api {
  public:
@@ -49,14 +51,19 @@ class Api {
   /// Adds what begins with the path of the API: Add("POST /friends/{}", handler). The handler gets the Call and, if it
   /// takes a second argument, what the body says. It returns a record, a Reply or nothing, or throws a Refusal.
   template <class Handler>
-  void Add(const std::string& route, Handler handler, const Limits& limits = {}) {
+  void Add(const std::string& route, const Limits& limits, Handler handler) {
     std::size_t path = route.find('/');
-    AddBeside(route.substr(0, path) + "/api/v1" + route.substr(path), std::move(handler), limits);
+    AddBeside(route.substr(0, path) + "/api/v1" + route.substr(path), limits, std::move(handler));
+  }
+
+  template <class Handler>
+  void Add(const std::string& route, Handler handler) {
+    Add(route, {}, std::move(handler));
   }
 
   /// Adds what stands beside the API.
   template <class Handler>
-  void AddBeside(const std::string& route, Handler handler, const Limits& limits = {}) {
+  void AddBeside(const std::string& route, const Limits& limits, Handler handler) {
     Put(route, limits, Wrap(std::function(std::move(handler))));
   }
 

@@ -96,23 +96,19 @@ std::string Configs::FindFaultWith(const std::string& playerName) const {
 }
 
 void AddConfigs(Service& service) {
-  constexpr Limits ForAnybody{.isForAnybody = true};
   Api& api = service.api;
   const Situation& situation = service.situation;
   const Configs& configs = service.configs;
 
-  api.Add(
-      "GET /time/currentTime", [&](const Call&) { return data::ServerTimeResponse{situation.Seconds()}; }, ForAnybody);
-  api.Add("GET /status", [&](const Call&) { return situation.Works; }, ForAnybody);
-  api.Add(
-      "GET /clientConfigs/app",
-      [&](const Call&) {
-        data::AppConfig app = configs.app;
-        app.ClientOutdatedInfo = situation.Outdated;
-        return app;
-      },
-      ForAnybody);
-  api.Add("GET /clientConfigs/profile", [&](const Call&) { return configs.profile; }, ForAnybody);
+  api.Add("GET /time/currentTime", ForAnybody,
+          [&](const Call&) { return data::ServerTimeResponse{situation.Seconds()}; });
+  api.Add("GET /status", ForAnybody, [&](const Call&) { return situation.Works; });
+  api.Add("GET /clientConfigs/app", ForAnybody, [&](const Call&) {
+    data::AppConfig app = configs.app;
+    app.ClientOutdatedInfo = situation.Outdated;
+    return app;
+  });
+  api.Add("GET /clientConfigs/profile", ForAnybody, [&](const Call&) { return configs.profile; });
   api.Add("GET /clientConfigs/features", [&](const Call&) { return configs.features; });
   api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });
   api.Add("GET /quarn/clientConfigs/lobby", [&](const Call&) { return configs.quarn; });

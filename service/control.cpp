@@ -21,37 +21,69 @@ struct Payment {
   JSON(PlayerId, Currency, Amount, Reason)
 };
 
+/// What a hub does to the clients of a player, or to all.
+struct HubAction {
+  std::string Hub;             // how its path begins
+  std::int64_t PlayerId = 0;   // 0 for all
+  std::string Method;          // is called with the arguments, or one of: drop, close, hush
+  json::Raw Arguments{"[0]"};  // a list
+  std::string Text;            // is said as it stands
+
+  JSON(Hub, PlayerId, Method, Arguments, Text)
+};
+
+void Act(Hub& hub, const HubAction& action) {
+  for (Client* client :
+       hub.Find([&](const Client& client) { return !action.PlayerId || client.owner.Player == action.PlayerId; })) {
+    if (!action.Text.empty()) {
+      client->peer->Say(action.Text);
+    } else if (action.Method == "drop") {
+      client->peer->Drop();
+    } else if (action.Method == "close") {
+      client->peer->Close();
+    } else if (action.Method == "hush") {
+      client->peer->Hush();
+    } else {
+      client->peer->Say(TextOf(net::HubMessage{
+          .Type = net::HubMessageType::Invocation, .Target = action.Method, .Arguments = action.Arguments}));
+    }
+  }
+}
+
 }  // namespace
 
 void AddControl(Service& service) {
-  constexpr Limits ForAnybody{.isForAnybody = true, .size = 1 << 20};
   Api& api = service.api;
 
-  api.AddBeside("GET /control/situation", [&](const Call&) { return service.situation; }, ForAnybody);
-  api.AddBeside(
-      "POST /control/situation",
-      [&](const Call& call) {
-        Situation changed = service.situation;  // what is not named stays as it is
-        std::string error = json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<Situation>, &changed);
-        if (!error.empty()) {
-          throw Refusal({.status = 400, .body = error});
-        }
-        service.situation = std::move(changed);
-      },
-      ForAnybody);
-  api.AddBeside(
-      "POST /control/ban",
-      [&](const Call&, const Ban& ban) {
-        service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until,
-                             ban.ReasonKey, ban.PlayerId);
-      },
-      ForAnybody);
-  api.AddBeside(
-      "POST /control/pay",
-      [&](const Call&, const Payment& payment) {
-        service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
-      },
-      ForAnybody);
+  api.AddBeside("GET /control/situation", ForAnybody, [&](const Call&) { return service.situation; });
+  api.AddBeside("POST /control/situation", ForAnybody, [&](const Call& call) {
+    Situation changed = service.situation;  // what is not named stays as it is
+    std::string error = json::ReadText(call.Content().bytes, json::HubPayloads, json::TypeOf<Situation>, &changed);
+    if (!error.empty()) {
+      throw Refusal({.status = 400, .body = error});
+    }
+    bool areWorksChanged = changed.Works.has_value() != service.situation.Works.has_value();
+    service.situation = std::move(changed);
+    if (areWorksChanged) {
+      const auto& works = service.situation.Works;
+      service.social.Call(Hub::Everybody, "TechnicalWorksUpdated",
+                          data::TechnicalWorksStatusData{works.has_value(), works});
+    }
+  });
+  api.AddBeside("POST /control/ban", ForAnybody, [&](const Call&, const Ban& ban) {
+    service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
+                         ban.PlayerId);
+  });
+  api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
+    service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
+  });
+  api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {
+    for (Hub* hub : {&service.social, &service.quarn.hub, &service.domino.hub}) {
+      if (hub->path.starts_with(action.Hub)) {
+        Act(*hub, action);
+      }
+    }
+  });
 }
 
 }  // namespace service

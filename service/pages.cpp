@@ -20,16 +20,12 @@ net::Reply Show(const std::string& content) {
 
 /// The pages that the client opens to let people prove something: what other companies show elsewhere.
 void AddPages(Service& service) {
-  constexpr Limits ForAnybody{.isForAnybody = true};
   Api& api = service.api;
 
-  api.AddBeside(
-      "GET /captcha",
-      [&](const Call&) {
-        return Show("<p>Are you human?</p><a href=\"quarn://captcha-passed?captchaToken=" + api.SolveCaptcha() +
-                    "\">Yes</a>");
-      },
-      ForAnybody);
+  api.AddBeside("GET /captcha", ForAnybody, [&](const Call&) {
+    return Show("<p>Are you human?</p><a href=\"quarn://captcha-passed?captchaToken=" + api.SolveCaptcha() +
+                "\">Yes</a>");
+  });
 }
 
 }  // namespace service

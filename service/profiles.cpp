@@ -90,15 +90,13 @@ void AddProfiles(Service& service) {
     }
     return player;
   });
-  service.api.Add("POST /player/changeName",
-                  [&](const Call& call) {
-                    std::string name = call.Get("name");
-                    if (std::string error = service.configs.FindFaultWith(name); !error.empty()) {
-                      throw Refusal(error);
-                    }
-                    database.Run("update players set name = ? where id = ?", name, call.player);
-                  },
-                  {.aMinute = 20});
+  service.api.Add("POST /player/changeName", {.aMinute = 20}, [&](const Call& call) {
+    std::string name = call.Get("name");
+    if (std::string error = service.configs.FindFaultWith(name); !error.empty()) {
+      throw Refusal(error);
+    }
+    database.Run("update players set name = ? where id = ?", name, call.player);
+  });
 }
 
 }  // namespace service

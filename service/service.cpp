@@ -18,19 +18,29 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   auto service = std::make_shared<Service>(folder);
-  AddSignIn(*service);
-  AddConfigs(*service);
-  AddProfiles(*service);
-  AddPages(*service);
+  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPages, AddSocial, AddMadeUpTables}) {
+    add(*service);
+  }
   if (hasControl) {
     AddControl(*service);
   }
-  return {.answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
-          .begin =
-              [service](const std::string& url) {
-                service->accounts.pictures = url + "/pictures/";
-                service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
-              }};
+  net::Routes routes{
+      .answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
+      .begin =
+          [service](const std::string& url) {
+            service->accounts.pictures = url + "/pictures/";
+            service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
+          },
+      .tick =
+          [service] {
+            for (const auto& tick : service->ticks) {
+              tick(0.1);
+            }
+          }};
+  for (Hub* hub : {&service->social, &service->quarn.hub, &service->domino.hub}) {
+    routes.hubs[hub->path] = hub->ForServer();
+  }
+  return routes;
 }
 
 }  // namespace service

@@ -3,6 +3,7 @@
 #include "api.h"
 #include "configs.h"
 #include "identity.h"
+#include "live_tables.h"
 
 namespace service {
 
@@ -16,12 +17,18 @@ struct Service {
   Accounts accounts{database};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
+  Hub social{"/socialSocket", api, sessions, false};
+  Lobby<data::QuarnGame> quarn{api, sessions};
+  Lobby<data::DominoGame> domino{api, sessions};
+  std::vector<std::function<void(double seconds)>> ticks;  // run ten times a second
 };
 
 void AddSignIn(Service& service);
 void AddConfigs(Service& service);
 void AddProfiles(Service& service);
 void AddPages(Service& service);
+void AddSocial(Service& service);
+void AddMadeUpTables(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.

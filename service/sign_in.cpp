@@ -133,15 +133,12 @@ void AddSignIn(Service& service) {
   auto signIn = std::make_shared<SignIn>(service);
   constexpr Limits ForVisitors{.isForAnybody = true, .aMinute = 30, .isForPeople = true};
 
-  service.api.Add(
-      "POST /auth/signIn", [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Enter(request); },
-      ForVisitors);
-  service.api.Add(
-      "POST /auth/signInFromAnotherAccount",
-      [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Switch(request); }, ForVisitors);
-  service.api.Add("POST /auth/refresh",
-                  [&](const Call&, const data::RefreshTokenRequest& old) { return service.sessions.Renew(old); },
-                  {.isForAnybody = true});
+  service.api.Add("POST /auth/signIn", ForVisitors,
+                  [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Enter(request); });
+  service.api.Add("POST /auth/signInFromAnotherAccount", ForVisitors,
+                  [=](const Call&, const data::AuthSignInRequest& request) { return signIn->Switch(request); });
+  service.api.Add("POST /auth/refresh", {.isForAnybody = true},
+                  [&](const Call&, const data::RefreshTokenRequest& old) { return service.sessions.Renew(old); });
   service.api.Add("POST /auth/bindWithAccountCheck", [=](const Call& call, const data::AuthSignInRequest& request) {
     return signIn->Bind(call, request);
   });

@@ -1,0 +1,158 @@
+#include "data/games.h"
+#include "data/lobby_rooms.h"
+#include "data/resources.h"
+#include "data/technical_works.h"
+#include "engine/core/file.h"
+#include "service_test.h"
+
+namespace service {
+
+namespace {
+
+class HubsTest : public ServiceTest {
+ protected:
+  net::HubConnection& Make(const std::string& path) {
+    return scope->Make<net::HubConnection>(
+        net::HubSettings{.url = address + path, .getToken = [token = token] { return Give(token); }});
+  }
+
+  net::HubConnection& Connect(const std::string& path) {
+    net::HubConnection& hub = Make(path);
+    EXPECT_EQ(Await(hub.Start()), "");
+    return hub;
+  }
+
+  static core::Task<std::string> Give(std::string token) { co_return token; }
+};
+
+/// What the client knows of the tables from what it has been told.
+template <class Game>
+struct Watcher {
+  using Table = data::LobbyRoomPreview<Game>;
+
+  explicit Watcher(net::HubConnection& hub) {
+    hub.On("Lobby_RoomsFullState", &hub, [this](const data::LobbyRoomsPreview<Game>& all) {
+      tables.clear();
+      for (const Table& table : all.Rooms) {
+        Add(table);
+      }
+      ++countOfLists;
+    });
+    hub.On("Lobby_RoomUpdate", &hub, [this](const Table& table) { Add(table); });
+    hub.On("Lobby_RoomRemoved", &hub, [this](const data::LobbyRoomRemovedPayload& table) { Remove(table); });
+    hub.On("Lobby_RoomUpdates", &hub, [this](const data::LobbyRoomUpdatesData<Game>& changes) {
+      std::ranges::for_each(changes.AddedOrUpdatedRooms, [this](const Table& table) { Add(table); });
+      std::ranges::for_each(changes.RemovedRooms, [this](const auto& table) { Remove(table); });
+    });
+  }
+
+  void Add(const Table& table) {
+    tables[table.Id] = json::ToText(table, json::Plain);
+    const data::RoomSettingsOf<Game>& settings = table.RoomSettings;
+    EXPECT_EQ(settings.Bet, 500);
+    EXPECT_GT(table.Players.size(), 0u);
+    EXPECT_LE(static_cast<int>(table.Players.size()), settings.SpecificGameSettings.Seats);
+    ++countOfChanges;
+  }
+
+  void Remove(const data::LobbyRoomRemovedPayload& table) {
+    tables.erase(table.Id);
+    ++countOfRemoved;
+  }
+
+  std::map<std::string, std::string> tables;
+  int countOfLists = 0;
+  int countOfChanges = 0;
+  int countOfRemoved = 0;
+};
+
+TEST_F(HubsTest, TellOfEveryTable) {
+  SignIn();
+  Change(R"({"tableChanges": 500})");
+  net::HubConnection& quarnHub = Connect("/quarn/lobbySocket");
+  Watcher<data::QuarnGame> quarn(quarnHub);
+  quarnHub.Send("SubscribeOnBet", 500);
+  net::HubConnection& dominoHub = Connect("/domino/lobbySocket");
+  Watcher<data::DominoGame> domino(dominoHub);
+  dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
+  ASSERT_TRUE(RunUntil([&] { return quarn.countOfRemoved > 50 && domino.countOfRemoved > 50; }, 20));
+  EXPECT_GT(quarn.tables.size(), 3);
+
+  Change(R"({"tableChanges": 0})");
+  ASSERT_TRUE(RunUntil([&, last = 0, quiet = 0]() mutable {
+    quiet = std::exchange(last, quarn.countOfChanges + domino.countOfChanges) == last ? quiet + 1 : 0;
+    return quiet > 300;
+  }));
+  auto known = std::pair(quarn.tables, domino.tables);
+  quarnHub.Send("SubscribeOnBet", 500);
+  dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
+  ASSERT_TRUE(RunUntil([&] { return quarn.countOfLists == 2 && domino.countOfLists == 2; }));
+  EXPECT_EQ(std::pair(quarn.tables, domino.tables), known);
+  quarnHub.Send("SubscribeOnBet", 501);
+  ASSERT_TRUE(RunUntil([&] { return quarn.countOfLists == 3; }));
+  EXPECT_TRUE(quarn.tables.empty());
+}
+
+TEST_F(HubsTest, TellTheOlderClientOfTheNewer) {
+  token = "nonsense";
+  EXPECT_NE(Await(Make("/quarn/lobbySocket").Start()), "");
+
+  SignIn();
+  net::HubConnection& first = Connect("/quarn/lobbySocket");
+  int count = 0;
+  first.On("AnotherClientConnected", &first, [&](const json::Raw&) { ++count; });
+  net::HubConnection& again = Connect("/quarn/lobbySocket");  // the same client, whose line was lost
+  ASSERT_TRUE(RunUntil([&] { return first.State() == net::HubState::Disconnected; }));
+  EXPECT_EQ(count, 0);
+  again.On("AnotherClientConnected", &again, [&](const json::Raw&) { ++count; });
+  SignIn("Bob's phone");
+  Connect("/quarn/lobbySocket");
+  SignIn();
+  Connect("/quarn/lobbySocket");
+  ASSERT_TRUE(RunUntil([&] { return count == 1; }));
+}
+
+TEST_F(HubsTest, TellOfChipsAndWorks) {
+  std::int64_t id = SignIn().PlayerId;
+  const std::string pay = "POST /control/pay";
+  const std::string who = R"({"playerId":)" + std::to_string(id);
+  EXPECT_EQ(Say(pay, who + R"(,"amount":500,"reason":"tutorial"})"), "200 ");
+  EXPECT_EQ(Ask(pay, who + R"(,"amount":-6000})").status, 400);
+
+  net::HubConnection& hub = Make("/socialSocket");
+  std::vector<std::string> heard;
+  hub.On("Player_Wallet_Update", &hub, [&](const data::ResourceUpdateMessage& message) {
+    const data::ResourceUpdateItem& item = message.UpdatedResources.front();
+    heard.push_back(message.Reason + ' ' + std::to_string(item.ChangeValue) + ' ' + std::to_string(item.NewValue));
+  });
+  hub.On("TechnicalWorksUpdated", &hub, [&](const data::TechnicalWorksStatusData& status) {
+    heard.push_back(status.IsEnabled ? status.TechnicalWorksData->Message : "done");
+  });
+  EXPECT_EQ(Await(hub.Start()), "");
+  ASSERT_TRUE(RunUntil([&] { return heard.size() == 1; }));
+  EXPECT_EQ(Say(pay, who + R"(,"amount":-1,"currency":"Tickets","reason":"game_bet"})"), "200 ");
+  Change(R"({"works": {"message": "soon"}})");
+  Change(R"({"works": null})");
+  ASSERT_TRUE(RunUntil([&] { return heard.size() == 4; }));
+  EXPECT_EQ(heard, (std::vector<std::string>{"tutorial 500 5500", "game_bet -1 9", "soon", "done"}));
+
+  EXPECT_EQ(Say("POST /control/hub", R"({"hub":"/social","method":"drop"})"), "200 ");
+  EXPECT_TRUE(RunUntil([&] { return hub.State() == net::HubState::Disconnected; }));
+  Change(R"({"faults": [{"path": "/social", "status": 503, "times": 1}]})");
+  EXPECT_NE(Await(hub.Start()), "");
+  EXPECT_EQ(Await(hub.Start()), "");
+}
+
+TEST_F(HubsTest, ServeAnIndependentClientWhateverOthersSend) {
+  if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
+    GTEST_SKIP() << "@microsoft/signalr is not here";
+  }
+  core::WriteFile(folder / "certificate.pem", identity.certificate);
+  std::string command = "NODE_EXTRA_CA_CERTS=" + (folder / "certificate.pem").string() +
+                        " node source/tests/service/hub_client.mjs " + address;
+  EXPECT_EQ(std::system(command.c_str()), 0);
+}
+
+}  // namespace
+
+}  // namespace service
