@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/avatars.h"
 #include "data/configs.h"
 #include "data/tutorial.h"
 
@@ -16,6 +17,7 @@ struct Configs {
   data::FeaturesConfig features;
   data::LocalNotificationsConfig notifications;
   data::TutorialConfigResponse tutorial;
+  data::PhotosProfileLimit photos{.DefaultLimit = 5, .VipLimit = 10};
   data::QuarnLobbyConfig quarn;
   data::DominoLobbyConfig domino;
 

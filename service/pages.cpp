@@ -16,6 +16,8 @@ net::Reply Show(const std::string& content) {
   return {.body = Page + content, .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
 }
 
+std::string Button(const std::string& link, const char* text) { return "<a href=\"" + link + "\">" + text + "</a>"; }
+
 }  // namespace
 
 /// The pages that the client opens to let people prove something: what other companies show elsewhere.
@@ -23,9 +25,19 @@ void AddPages(Service& service) {
   Api& api = service.api;
 
   api.AddBeside("GET /captcha", ForAnybody, [&](const Call&) {
-    return Show("<p>Are you human?</p><a href=\"quarn://captcha-passed?captchaToken=" + api.SolveCaptcha() +
-                "\">Yes</a>");
+    return Show("<p>Are you human?</p>" + Button("quarn://captcha-passed?captchaToken=" + api.SolveCaptcha(), "Yes"));
   });
+
+  // Telegram's page asks who one is, and goes back with the answer: in Base64, whom, or "false".
+  api.AddBeside("GET /auth", ForAnybody, [](const Call& call) {
+    std::string back = call.Get("return_to") + "?tgAuthResult=";
+    if (back.find_first_of("\"<>") != std::string::npos || !back.starts_with("https://localhost:")) {
+      throw Refusal({.status = 400});
+    }
+    return Show("<p>Sign in with Telegram?</p>" + Button(back + "eyJpZCI6MX0=", "Yes") +
+                Button(back + "ZmFsc2U=", "No"));
+  });
+  api.Add("GET /telegram/redirect", ForAnybody, [](const Call&) { return Show(""); });
 }
 
 }  // namespace service

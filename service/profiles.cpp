@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/analytics.h"
 #include "data/client_settings.h"
 #include "data/player_profile.h"
 #include "service.h"
@@ -76,11 +77,97 @@ void AddTutorial(Service& service) {
   });
 }
 
+void AddDevices(Service& service) {
+  Database& database = service.database;
+  database.Run(R"(
+    create table if not exists devices (
+      id integer primary key autoincrement,
+      player integer not null references players on delete cascade,
+      token text not null))");
+
+  service.api.Add("GET /notifications/settings/firebase", [&](const Call& call) {
+    std::vector<data::FirebaseDeviceSettings> devices;
+    for (auto& [id, token] :
+         database.Get<int, std::string>("select id, token from devices where player = ?", call.player)) {
+      devices.push_back({id, call.player, std::move(token), true});
+    }
+    return devices;
+  });
+  service.api.Add("POST /notifications/settings/firebase/add", [&](const Call& call) {
+    std::string token = call.Get("fcmToken");
+    database.Run("insert into devices (player, token) values (?, ?)", call.player, token);
+    return data::FirebaseDeviceSettings{static_cast<int>(database.LastId()), call.player, token, true};
+  });
+  service.api.Add("POST /notifications/settings/firebase/updateToken", [&](const Call& call) {
+    if (!database.Run("update devices set token = ? where id = ? and player = ?", call.Get("fcmToken"),
+                      call.GetNumber("deviceId"), call.player)) {
+      throw Refusal(Keys::PlayerNotificationSettingsNotFound);
+    }
+  });
+}
+
+/// Counts what the client tells of itself, and gives back what makes no sense.
+data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& batch) {
+  data::UserEventsResult result;
+  for (data::UserEvent event : batch.Events) {
+    if (event.Type.empty() || event.TimestampMilliseconds <= 0) {
+      event.ErrorKey = "bad_event";
+      result.Errors.push_back(event);
+    } else {
+      ++result.AcceptedEventsCount;
+    }
+  }
+  return result;
+}
+
+/// The parts of a profile that the call asks for, like scope=stats,name,
+data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::int64_t id) {
+  std::string scopes = ',' + call.Get("scope");
+  auto wants = [&](const char* scope) { return scopes.find(',' + std::string(scope) + ',') != std::string::npos; };
+  data::PlayerProfileSchema profile;
+  data::PlayerPublic card = service.accounts.GetCard(id);
+  if (wants("name")) {
+    profile.Name = card.Name;
+  }
+  if (wants("hatid")) {
+    profile.HatId = card.HatId;
+  }
+  if (wants("profilestatus")) {
+    profile.ProfileStatusId = card.ProfileStatusId;
+  }
+  if (wants("mainavatarurl")) {
+    profile.AvatarUrl = card.AvatarUrl;
+    profile.AvatarPhotoId = service.database.Find<int>("select id from photos where player = ? and is_avatar", id);
+  }
+  if (wants("stats")) {
+    auto [won, lost, drawn] =
+        service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
+    profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
+  }
+  if (wants("friendship") && id != call.player) {
+    profile.FriendStatus = data::FriendStatus::NotFriend;
+  }
+  if (wants("avatars")) {
+    profile.PhotosProfileLimit = service.configs.photos;
+    profile.PhotoLikesVisible = true;
+    for (auto [photo, picture, likes, isLiked] : service.database.Get<int, std::string, int, int>(
+             "select id, picture, (select count(*) from likes where photo = id), "
+             "exists (select 1 from likes where photo = id and likes.player = ?) "
+             "from photos where player = ? order by id desc",
+             call.player, id)) {
+      profile.Photos.push_back({photo, service.accounts.pictures + picture, likes, isLiked != 0});
+    }
+  }
+  return profile;
+}
+
 }  // namespace
 
 void AddProfiles(Service& service) {
   AddSettings(service);
   AddTutorial(service);
+  AddDevices(service);
+  service.api.AddBeside("POST /analytics/batchEvents", {.size = 1 << 20}, CheckEvents);
   Database& database = service.database;
 
   service.api.Add("GET /auth/player", [&](const Call& call) {
@@ -90,6 +177,9 @@ void AddProfiles(Service& service) {
     }
     return player;
   });
+  service.api.Add("GET /player/profile", [&](const Call& call) { return GetProfile(service, call, call.player); });
+  service.api.Add("GET /player/profile/{}",
+                  [&](const Call& call) { return GetProfile(service, call, Call::Number(call.places[0])); });
   service.api.Add("POST /player/changeName", {.aMinute = 20}, [&](const Call& call) {
     std::string name = call.Get("name");
     if (std::string error = service.configs.FindFaultWith(name); !error.empty()) {

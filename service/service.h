@@ -26,9 +26,11 @@ struct Service {
 void AddSignIn(Service& service);
 void AddConfigs(Service& service);
 void AddProfiles(Service& service);
+void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddSocial(Service& service);
 void AddMadeUpTables(Service& service);
+void AddRooms(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.

@@ -56,7 +56,7 @@ struct AppConfig {
   JSON(LegalDocuments, Languages, AccountRemovalDelayDays, ClientOutdatedInfo, Localization)
 };
 
-/// A name is wrong if it matches, or with Negation if it does not.
+/// A name is wrong if it does not match, or with Negation if it does.
 struct PlayerNameValidationRegexRule {
   std::string Regex;
   std::string ErrorKey;

@@ -28,7 +28,8 @@ enum class PlayerProfileScopes {
 /// Which parts of a profile have been asked for. The others may be empty for that reason alone.
 class PlayerScopedProfileQuery {
  public:
-  explicit PlayerScopedProfileQuery(PlayerProfileScopes scopes = PlayerProfileScopes::Full) : _scopes(scopes) {}
+  PlayerScopedProfileQuery() = default;
+  explicit PlayerScopedProfileQuery(PlayerProfileScopes scopes) : _scopes(scopes) {}
 
   bool With(PlayerProfileScopes scope) const {
     return (static_cast<int>(_scopes) & static_cast<int>(scope)) == static_cast<int>(scope);
@@ -38,7 +39,7 @@ class PlayerScopedProfileQuery {
   std::string ToText() const;
 
  private:
-  PlayerProfileScopes _scopes;
+  PlayerProfileScopes _scopes = PlayerProfileScopes::Full;
 };
 
 struct PlayerStats {

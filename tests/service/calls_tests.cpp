@@ -118,14 +118,20 @@ TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
         SignIn(device);
         players[device] = Get<data::CurrentPlayer>("GET /api/v1/auth/player");
       }
-      for (int i = 0; i < 100; ++i) {
+      auto pay = [&] {
         auto player = std::next(players.begin(), random.Integer(0, static_cast<int>(players.size())));
         payments.push_back(player->second.Id);
-        calls.push_back(
-            Send("POST /control/pay", R"({"amount":1,"playerId":)" + std::to_string(payments.back()) + "}"));
+        calls.push_back(Send("POST /control/pay",
+                             net::HttpContent{R"({"amount":1,"playerId":)" + std::to_string(payments.back()) + "}"}));
+      };
+      for (int i = 0; i < 50; ++i) {
+        pay();
       }
       int enough = random.Integer(0, 50);
       RunUntil([&] { return std::ranges::count_if(calls, &core::Task<net::HttpAnswer>::IsDone) > enough; });
+      for (int i = 0; i < 50; ++i) {
+        pay();  // most of these are under way when the program ends
+      }
     }
     for (std::size_t i = 0; i < calls.size(); ++i) {
       if (Await(std::move(calls[i])).status == 200) {

@@ -25,18 +25,18 @@ class ServiceTest : public net::NetTest {
   }
 
   /// Ask("POST /api/v1/auth/signIn", body)
-  net::HttpAnswer Ask(const std::string& call, const std::string& body = "") { return Await(Send(call, body)); }
+  net::HttpAnswer Ask(const std::string& call, const std::string& body = "") {
+    return Await(Send(call, body.empty() ? std::nullopt : std::optional(net::HttpContent{body})));
+  }
 
-  core::Task<net::HttpAnswer> Send(const std::string& call, const std::string& body) {
+  core::Task<net::HttpAnswer> Send(const std::string& call, std::optional<net::HttpContent> content) {
     std::size_t path = call.find(' ');
     net::HttpRequest request{.url = address + call.substr(path + 1), .method = call.substr(0, path)};
     request.headers = {{"Quarn-Fingerprint", "device"}, {"Quarn-Captcha", captcha}};
     if (!token.empty()) {
       request.headers.emplace_back("Authorization", "Bearer " + token);
     }
-    if (!body.empty()) {
-      request.content = net::HttpContent{body};
-    }
+    request.content = std::move(content);
     return scope->Get<net::HttpClient>().Send(std::move(request));
   }
 
@@ -48,8 +48,12 @@ class ServiceTest : public net::NetTest {
 
   template <class T>
   T Get(const std::string& call, const std::string& body = "") {
-    net::HttpAnswer answer = Ask(call, body);
-    EXPECT_EQ(answer.status, 200) << call << ": " << answer.body;
+    return Read<T>(Ask(call, body));
+  }
+
+  template <class T>
+  static T Read(const net::HttpAnswer& answer) {
+    EXPECT_EQ(answer.status, 200) << answer.body;
     auto result = json::FromText<T>(answer.body, json::RestAnswers);
     EXPECT_TRUE(result) << result.error;
     return *result;

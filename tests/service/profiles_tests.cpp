@@ -1,0 +1,126 @@
+#include "data/analytics.h"
+#include "data/player_profile.h"
+#include "engine/core/file.h"
+#include "engine/draw/picture.h"
+#include "service_test.h"
+
+namespace service {
+
+namespace {
+
+class ProfilesTest : public ServiceTest {
+ protected:
+  /// A photo that is red on the left and blue on the right.
+  std::string MakePhoto(int width, int height) {
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < width * height; ++i) {
+      bool isLeft = i % width < width / 2;
+      pixels.insert(pixels.end(), {std::uint8_t(isLeft ? 255 : 0), 0, std::uint8_t(isLeft ? 0 : 255), 255});
+    }
+    draw::Picture(width, height, pixels).Save(folder / "photo.png");
+    return *core::ReadFile(folder / "photo.png");
+  }
+
+  net::HttpAnswer Upload(const std::string& call, const std::vector<net::FormPart>& form) {
+    return Await(Send("POST /api/v1/avatars/" + call, net::MakeForm(form)));
+  }
+
+  std::shared_ptr<const draw::Picture> Download(const std::string& picture) {
+    std::string bytes = Ask("GET " + picture.substr(address.size())).body;
+    return draw::Picture::Decode(std::as_bytes(std::span(bytes)));
+  }
+
+  data::PlayerProfileSchema GetProfile(std::int64_t id) {
+    return Get<data::PlayerProfileSchema>("GET /api/v1/player/profile/" + std::to_string(id) +
+                                          "?scope=" + data::PlayerScopedProfileQuery().ToText());
+  }
+};
+
+TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
+  std::int64_t id = SignIn().PlayerId;
+  std::string photo = MakePhoto(400, 200);
+  auto added = Read<data::UploadImageResponse>(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}));
+  EXPECT_EQ(Download(added.BaseUrl + "/s.webp")->Width(), 128);
+
+  std::string avatar = Read<data::AvatarUpdateResult>(Upload("changeAvatar", {{"avatar", photo, "avatar.png"},
+                                                                              {"cropData.x", "0.5"},
+                                                                              {"cropData.y", "0"},
+                                                                              {"cropData.size", "0.5"}}))
+                           .AvatarBaseUrl;
+  auto picture = Download(avatar + "/l.webp");
+  EXPECT_EQ(picture->Width(), 200);
+  EXPECT_EQ(picture->Height(), 200);
+  EXPECT_LT(picture->Pixels()[0], 50);  // red is cut off
+  EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Avatar, avatar);
+
+  data::PlayerProfileSchema profile = GetProfile(id);
+  ASSERT_EQ(profile.Photos.size(), 2);
+  EXPECT_EQ(profile.AvatarPhotoId, profile.Photos[0].Id);
+  EXPECT_EQ(profile.Photos[1].PhotoUrl, added.BaseUrl);
+  const std::string choice = R"(,"cropData":{"x":0,"y":0,"size":0.5}})";
+  avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
+                                         R"({"photoId":)" + std::to_string(added.PhotoId) + choice)
+               .AvatarBaseUrl;
+  EXPECT_GT(Download(avatar + "/m.webp")->Pixels()[0], 200);
+  EXPECT_EQ(Say("POST /api/v1/avatars/deleteAvatar"), "200 ");
+  EXPECT_EQ(GetProfile(id).AvatarUrl, "");
+  EXPECT_EQ(Ask("GET " + avatar.substr(address.size()) + "/m.webp").status, 404);
+
+  SignIn("Bob's phone");
+  const std::string which = "?photoId=" + std::to_string(added.PhotoId);
+  const std::string like = "/api/v1/avatars/likes/set?avatarId=" + std::to_string(added.PhotoId);
+  EXPECT_EQ(Say("POST " + like), "200 ");
+  EXPECT_EQ(Ask("POST " + like).status, 400);
+  EXPECT_EQ(Ask("POST /api/v1/avatars/deletePhoto" + which).status, 400);
+  EXPECT_EQ(GetProfile(id).Photos[1].Likes, 1);
+  EXPECT_TRUE(GetProfile(id).Photos[1].IsLiked);
+  auto likes =
+      Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + which + "&count=30&lastLikeTimestamp=");
+  ASSERT_EQ(likes.Likes.size(), 1);
+  EXPECT_TRUE(Get<data::PhotoLikesResponse>("GET /api/v1/avatars/likes/photo" + which + "&count=30&lastLikeTimestamp=" +
+                                            std::to_string(likes.Likes[0].LikeTimestamp))
+                  .Likes.empty());
+  auto previews =
+      Get<data::PhotosLikesPreviewResponse>("GET /api/v1/avatars/likes/preview?playerId=" + std::to_string(id))
+          .Previews;
+  EXPECT_EQ(std::ranges::find(previews, added.PhotoId, &data::PhotoLikesPreview::PhotoId)->LikedPlayers.size(), 1);
+}
+
+TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {
+  SignIn();
+  const std::pair<std::string, std::string> refused[] = {
+      {"GIF89a", "avatar_wrong_file_format"},
+      {"", "avatar_wrong_file_format"},
+      {MakePhoto(50, 500), "avatar_image_size_too_small"},
+      {std::string((1 << 20) + 1, 'x'), "avatar_file_size_too_big"},
+  };
+  for (const auto& [bytes, key] : refused) {
+    EXPECT_EQ(Upload("addPhoto", {{"photo", bytes, "photo.jpeg"}}).body, R"({"key":")" + key + R"(","message":""})");
+  }
+  EXPECT_EQ(Ask("POST /api/v1/avatars/addPhoto", "photo").status, 400);
+  std::string photo = MakePhoto(100, 100);
+  for (int i = 0; i < 5; ++i) {
+    EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 200);
+  }
+  EXPECT_EQ(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}).status, 400);
+}
+
+TEST_F(ProfilesTest, OfOthersAreFull) {
+  SignIn();
+  data::PlayerProfileSchema profile = GetProfile(7);
+  EXPECT_FALSE(profile.Name.empty());
+  EXPECT_GT(profile.Stats->GamesTotal, 0);
+  EXPECT_EQ(profile.FriendStatus, data::FriendStatus::NotFriend);
+  EXPECT_TRUE(Download(profile.AvatarUrl + "/m.webp"));
+  EXPECT_EQ(Ask("GET /api/v1/player/profile/999999?scope=name,").status, 400);
+  EXPECT_EQ(Get<data::PlayerProfileSchema>("GET /api/v1/player/profile/?scope=stats,").Name, "");
+
+  auto result = Get<data::UserEventsResult>("POST /analytics/batchEvents",
+                                            R"({"events":[{"type":"Start","timestampMilliseconds":5},{"type":""}]})");
+  EXPECT_EQ(result.AcceptedEventsCount, 1);
+  EXPECT_EQ(result.Errors.size(), 1);
+}
+
+}  // namespace
+
+}  // namespace service
