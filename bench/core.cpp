@@ -1,26 +1,12 @@
 // What the most frequent operations cost.
 
-#include <chrono>
-#include <cstdio>
-
+#include "common/figure.h"
 #include "engine/core/scope.h"
 
 using namespace core;
+using bench::Figure;
 
 namespace {
-
-constexpr int Count = 2'000'000;
-
-/// Tells how long each of `Count` rounds has taken until it goes away.
-struct Measure {
-  const char* name;
-  std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
-
-  ~Measure() {
-    std::chrono::duration<double, std::nano> time = std::chrono::steady_clock::now() - start;
-    std::printf("%-28s %5.1f ns\n", name, time.count() / Count);
-  }
-};
 
 class Server : public Service {
  public:
@@ -31,49 +17,33 @@ class Server : public Service {
   int _sum = 0;
 };
 
-Task<> MeasureTasks(Server& server) {
-  {
-    Measure measure{"task that ends at once"};
-    for (int i = 0; i < Count; ++i) {
-      Start(server.Answer());
-    }
+struct Core {
+  Core() {
+    Start(OnWorker([] {}));  // with a second thread shared pointers cost more, as in every application
   }
-  {
-    Measure measure{"the same, awaited"};
-    for (int i = 0; i < Count; ++i) {
-      co_await server.Answer();
-    }
-  }
-  CompletionSource<int> source;
-  source.Set(1);
-  Measure measure{"await of a set source"};
-  for (int i = 0; i < Count; ++i) {
-    co_await source.Wait();
-  }
-}
 
-}  // namespace
-
-int main() {
   Loop loop;
-  auto scope = Scope::Create("scope", [](Scope& scope) { scope.Singleton<Server>(); });
+  Scope::Holder scope = Scope::Create("scope", [](Scope& scope) { scope.Singleton<Server>(); });
   Server& server = scope->Get<Server>();
+};
+
+const Figure task("task", "ns", [] {
+  Core core;
+  return bench::TimeOf([&] { Start(core.server.Answer()); });
+});
+
+const Figure resolve("resolve", "ns", [] {
+  Core core;
+  return bench::TimeOf([&] { core.scope->Get<Server>(); });
+});
+
+const Figure event("event-with-5-handlers", "ns", [] {
+  Core core;
   Event<int> event;
   for (int i = 0; i < 5; ++i) {
-    event.Add(&server, &Server::Hear);
+    event.Add(&core.server, &Server::Hear);
   }
-  Start(OnWorker([] {}));  // with a second thread shared pointers cost more, as in every application
-  {
-    Measure measure{"Get of a made singleton"};
-    for (int i = 0; i < Count; ++i) {
-      scope->Get<Server>();
-    }
-  }
-  {
-    Measure measure{"event with 5 handlers"};
-    for (int i = 0; i < Count; ++i) {
-      event.Raise(i);
-    }
-  }
-  Start(MeasureTasks(server));
-}
+  return bench::TimeOf([&] { event.Raise(1); });
+});
+
+}  // namespace

@@ -1,0 +1,123 @@
+#include "figure.h"
+
+#include <GLES3/gl3.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <map>
+#include <new>
+
+#include "engine/draw/screen.h"
+
+static std::size_t allocations = 0;
+
+void* operator new(std::size_t size) {
+  __atomic_add_fetch(&allocations, 1, __ATOMIC_RELAXED);
+  if (void* memory = std::malloc(size)) {
+    return memory;
+  }
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace bench {
+
+namespace {
+
+std::vector<const Figure*>& Figures() {
+  static std::vector<const Figure*> figures;
+  return figures;
+}
+
+std::string Processor() {
+  std::ifstream file("/proc/cpuinfo");
+  for (std::string line; std::getline(file, line);) {
+    if (line.starts_with("model name")) {
+      return line.substr(line.find(':') + 2);
+    }
+  }
+  return "unknown processor";
+}
+
+void PrintMachine() {
+  auto screen = draw::Screen::Offscreen(8, 8);
+  std::printf("%s, %s\n", Processor().c_str(), reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+}
+
+void Print(const Figure& figure) {
+  static const std::map<std::string, double> perSecond = {{"ns", 1e9}, {"us", 1e6}, {"ms", 1e3}};
+  auto scale = perSecond.find(figure.unit);
+  double value = figure.measure() * (scale == perSecond.end() ? 1 : scale->second);
+  std::printf(value < 100 ? "%s %.3g %s\n" : "%s %.0f %s\n", figure.name.c_str(), value, figure.unit.c_str());
+}
+
+/// Gives whether it has gone well.
+bool RunInProcess(const std::function<void()>& action) {
+  std::fflush(stdout);
+  pid_t child = fork();
+  if (child == 0) {
+    action();
+    std::fflush(stdout);
+    _exit(0);
+  }
+  int status = 1;
+  return child > 0 && waitpid(child, &status, 0) == child && status == 0;
+}
+
+}  // namespace
+
+Figure::Figure(std::string name, std::string unit, std::function<double()> measure)
+    : name(std::move(name)), unit(std::move(unit)), measure(std::move(measure)) {
+  Figures().push_back(this);
+}
+
+double Now(clockid_t clock) {
+  timespec time{};
+  clock_gettime(clock, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+std::size_t Allocations() { return __atomic_load_n(&allocations, __ATOMIC_RELAXED); }
+
+double ResidentMegabytes() {
+  double all = 0;
+  double resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+double Part(std::vector<double> values, double part) {
+  std::ranges::sort(values);
+  return values[static_cast<std::size_t>(part * static_cast<double>(values.size() - 1))];
+}
+
+}  // namespace bench
+
+using namespace bench;
+
+int main(int count, char** arguments) {
+  std::vector<const Figure*> chosen = Figures();
+  if (count > 1) {
+    std::erase_if(chosen, [&](const Figure* figure) { return figure->name != arguments[1]; });
+  }
+  if (chosen.empty()) {
+    std::fprintf(stderr, "There is no figure \"%s\". There are:", arguments[1]);
+    for (const Figure* figure : Figures()) {
+      std::fprintf(stderr, " %s", figure->name.c_str());
+    }
+    std::fprintf(stderr, "\n");
+    return 2;
+  }
+  bool isWell = RunInProcess(PrintMachine);
+  for (const Figure* figure : chosen) {
+    if (!RunInProcess([&] { Print(*figure); })) {
+      std::fprintf(stderr, "%s can't be measured.\n", figure->name.c_str());
+      isWell = false;
+    }
+  }
+  return isWell ? 0 : 1;
+}
