@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "client_outdated_info_response.h"
 #include "domino.h"
 #include "quarn.h"
@@ -45,9 +43,18 @@ struct AppLocalizationResponse {
   JSON(Languages, Content)
 };
 
+/// Keeps the order in which the server has named them.
+template <class T>
+struct InOrder : std::vector<std::pair<std::string, T>> {
+  using key_type = std::string;
+  using mapped_type = T;
+
+  T& operator[](std::string key) { return this->emplace_back(std::move(key), T()).second; }
+};
+
 /// What the client has to know before anybody has signed in.
 struct AppConfig {
-  std::map<std::string, LegalDocumentsConfig> LegalDocuments;  // by the code of the language
+  InOrder<LegalDocumentsConfig> LegalDocuments;  // by the code of the language
   std::vector<std::string> Languages;
   int AccountRemovalDelayDays = 0;
   std::optional<ClientOutdatedInfoResponse> ClientOutdatedInfo;

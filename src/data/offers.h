@@ -8,6 +8,9 @@
 
 namespace data {
 
+/// What has made an offer appear.
+enum class OfferShownSource { FromCycle = 0, FromWidget = 1 };
+
 /// All offers by their names. Each stays JSON until its own record is asked for, with GetOffer.
 using Offers = std::map<std::string, json::Raw>;
 

@@ -71,4 +71,8 @@ class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlaye
   data::DominoPlayerSave GetDefaultValue() const override;
 };
 
+template <class Game>
+using PlayerStorageOf =
+    std::conditional_t<std::same_as<Game, data::QuarnGame>, QuarnPlayerStorageService, DominoPlayerStorageService>;
+
 }  // namespace client

@@ -10,8 +10,6 @@
 
 using namespace draw;
 
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }  // taken once for a window
-
 namespace {
 
 constexpr int Size = 64;

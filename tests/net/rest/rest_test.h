@@ -139,9 +139,11 @@ class RestTest : public net::NetTest {
 
   static net::Routes RoutesTo(RestTest* test) {
     net::Routes routes;
-    for (std::string path : {"/time/currentTime", "/auth/refresh", "/thing", "/status", "/avatars/addPhoto"}) {
-      routes.answers["/api/v1" + path] = [=](const net::HttpRequest& request) { return test->Serve(path, request); };
-    }
+    routes.answerOthers = [=](const net::HttpRequest& request) {
+      std::string path = request.url.substr(0, request.url.find('?'));
+      constexpr std::string_view Api = "/api/v1";
+      return test->Serve(path.starts_with(Api) ? path.substr(Api.size()) : path, request);
+    };
     return routes;
   }
 

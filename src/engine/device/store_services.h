@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/core/task.h"
+
+// What the makers of phones offer to applications. A device without such a service registers none.
+
+namespace device {
+
+/// Counts what happens in the application.
+class StoreAnalytics {
+ public:
+  struct Parameter {
+    std::string name;
+    std::variant<std::string, std::int64_t, double> value;
+  };
+
+  virtual ~StoreAnalytics() = default;
+
+  virtual void SetUserId(const std::string& id) = 0;
+  virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) = 0;
+};
+
+/// Brings messages of a server, also while the application does not run.
+class StoreMessages {
+ public:
+  struct Message {
+    bool isOpened = false;  // by the user; else it has come while the application was in use
+    std::map<std::string, std::string> data;
+  };
+
+  virtual ~StoreMessages() = default;
+
+  core::Event<Message> Received;  // on the main thread
+
+  /// By which a server reaches this device. Fails where there is none.
+  virtual core::Task<std::string> GetToken() = 0;
+  virtual core::Task<> RequestPermission() = 0;
+};
+
+/// Tells what the application shall do for some of its users.
+class StoreFlags {
+ public:
+  virtual ~StoreFlags() = default;
+
+  virtual void SetDefaults(const std::map<std::string, bool>& values) = 0;
+
+  /// Asks for new values, unless the last ones are newer than that. Tells whether it has worked.
+  virtual core::Task<bool> Fetch(double cacheSeconds) = 0;
+
+  /// From now on the fetched values hold.
+  virtual core::Task<> Activate() = 0;
+  virtual std::map<std::string, std::string> Values() const = 0;
+};
+
+}  // namespace device

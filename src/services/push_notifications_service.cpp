@@ -1,0 +1,155 @@
+#include "push_notifications_service.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "data/configs.h"
+#include "net/rest/methods/notifications_server_methods.h"
+#include "runtime/iplayer_storage_service.h"
+
+namespace client {
+
+namespace {
+
+struct Route {
+  const char* type;
+  PushNotificationTarget target;
+  bool hasPlayer = false;
+  bool hasRoom = false;
+};
+
+constexpr Route Routes[] = {
+    {"NewMessage", PushNotificationTarget::Chat, true},
+    {"NewReactionMessage", PushNotificationTarget::Chat, true},
+    {"NewGift", PushNotificationTarget::Chat, true},
+    {"FriendInviteAccepted", PushNotificationTarget::Chat, true},
+    {"FriendInvite", PushNotificationTarget::Chats},
+    {"RoomInvite", PushNotificationTarget::GameTableByInvite, true, true},
+    {"RoomReady", PushNotificationTarget::GameTable, false, true},
+    {"SecondRoomReady", PushNotificationTarget::GameTable, false, true},
+};
+
+using Texts = std::map<std::string, std::string>;
+
+/// Throws std::runtime_error for what the server would not send.
+PushNotificationProcessResult Process(const Texts& message) {
+  auto data = message.find("notificationData");
+  if (data == message.end()) {
+    LogInfo("notificationData not found");
+    return {};
+  }
+  auto content = json::FromText<Texts>(data->second, json::Plain);
+  if (!content) {
+    throw std::runtime_error(content.error);
+  }
+  auto type = content->find("NotificationTypeId");
+  if (type == content->end()) {
+    LogInfo("NotificationTypeId not found");
+    return {};
+  }
+  LogInfo("NotificationTypeId: " + type->second);
+
+  int playerId = 0;
+  if (auto player = content->find("FromPlayerId"); player != content->end()) {
+    const char* end = player->second.data() + player->second.size();
+    auto [rest, error] = std::from_chars(player->second.data(), end, playerId);
+    if (error != std::errc() || rest != end) {
+      throw std::runtime_error("FromPlayerId is no number");
+    }
+  }
+  auto route = std::ranges::find(Routes, type->second, &Route::type);
+  if (route == std::end(Routes)) {
+    LogWarning("Unhandled notification type: " + type->second);
+    return {};
+  }
+  PushNotificationProcessResult result{.Target = route->target};
+  if (route->hasPlayer) {
+    result.FromPlayerId = playerId;
+  }
+  if (route->hasRoom) {
+    result.RoomId = (*content)["RoomId"];
+  }
+  return result;
+}
+
+}  // namespace
+
+void PushNotificationsService::OnStart() {
+  if (_messages) {
+    _messages->Received.Add(this, &PushNotificationsService::OnMessage);
+    core::Start(_messages->RequestPermission());
+  } else {
+    LogWarning("PushNotificationService: Firebase is not available on this device");
+  }
+}
+
+void PushNotificationsService::OnMessage(const device::StoreMessages::Message& message) {
+  LogInfo("Firebase push notification received");
+  if (!message.isOpened) {
+    return;
+  }
+  LogInfo("Notification opened by user");
+  try {
+    _pending = Process(message.data);
+    if (_gameHasStarted) {
+      PushNotificationReceived.Raise(std::exchange(_pending, {}));
+    }
+  } catch (const std::exception& failure) {
+    LogError(std::string("Failed to handle push notification: ") + failure.what());
+  }
+}
+
+PushNotificationProcessResult PushNotificationsService::ProcessStartupNotification() {
+  _gameHasStarted = true;
+  return std::exchange(_pending, {});
+}
+
+Task<> PushNotificationsService::SendTokenToServer() {
+  if (!_messages) {
+    co_return;
+  }
+  std::string token;
+  try {
+    token = co_await _messages->GetToken();
+  } catch (const std::exception& failure) {
+    LogWarning(std::string("PushNotificationService: Failed to get Firebase token: ") + failure.what() +
+               ". This is non-critical and won't block app initialization.");
+    co_return;
+  }
+  co_await (_playerStorage->Saved().DeviceId == 0 ? RegisterDevice(token) : EnsureRegistration(token));
+}
+
+Task<> PushNotificationsService::RegisterDevice(std::string token) {
+  auto result = co_await _serverMethods->RegisterDevice(token);
+  if (result.Success()) {
+    LogInfo("Token sent to server");
+    _playerStorage->Set(&data::PlayerSave::DeviceId, result.Item.DeviceId);
+  } else {
+    LogError("Failed to send token to server");
+  }
+}
+
+Task<> PushNotificationsService::EnsureRegistration(std::string token) {
+  auto result = co_await _serverMethods->GetRegisteredDevices();
+  if (!result.Success()) {
+    LogError("Failed to get Firebase settings");
+    co_return;
+  }
+  const auto& devices = result.Item;
+  auto known = std::ranges::find(devices, _playerStorage->Saved().DeviceId, &data::FirebaseDeviceSettings::DeviceId);
+  if (known != devices.end()) {
+    if (known->FCMToken != token && !(co_await _serverMethods->UpdateToken(known->DeviceId, token)).Success()) {
+      LogError("Failed to send token to server");
+    }
+    co_return;
+  }
+  LogInfo("Device not found");
+  auto same = std::ranges::find(devices, token, &data::FirebaseDeviceSettings::FCMToken);
+  if (same != devices.end()) {
+    _playerStorage->Set(&data::PlayerSave::DeviceId, same->DeviceId);
+  } else {
+    co_await RegisterDevice(token);
+  }
+}
+
+}  // namespace client

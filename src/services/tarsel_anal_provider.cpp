@@ -1,0 +1,173 @@
+#include "tarsel_anal_provider.h"
+
+#include <algorithm>
+
+#include "net/rest/methods/anal_server_methods.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/component_lifecycle_service.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/time_service.h"
+
+namespace client {
+
+namespace {
+
+constexpr json::Rule Payloads{.escapes = json::Escapes::Ascii};
+
+/// The first letter is no Latin one. The server knows the key by it.
+constexpr const char* ChipsValue = "СhipsValue";
+
+template <class T>
+struct Field {
+  const char* name;
+  const T& value;
+};
+
+template <class... T>
+std::string Payload(const Field<T>&... fields) {
+  json::Writer writer(Payloads);
+  writer.Begin('{');
+  auto add = [&](const auto& field) {
+    writer.Name(field.name);
+    json::Write(writer, field.value);
+  };
+  (add(fields), ...);
+  writer.End('}');
+  return writer.TakeText();
+}
+
+std::string Shop(std::int64_t chips, std::int64_t tickets) {
+  return Payload(Field{ChipsValue, chips}, Field{"TicketsValue", tickets});
+}
+
+}  // namespace
+
+TarselAnalProvider::TarselAnalProvider() {
+  _lifecycle->AppPaused.Add(this, [this](bool isPaused) {
+    if (isPaused) {
+      Start(SendBatch());
+    }
+  });
+  _applicationServices->AddQuitListener(*this, [this] { return SendBatch(); });
+}
+
+void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
+                                         Text currency) {
+  constexpr std::pair<const char*, const char*> Types[] = {
+      {"BANNER", "AdImpressionBanner"}, {"REWARDED", "AdImpressionRewarded"}, {"INTER", "AdImpressionInter"}};
+  for (const auto& [format, type] : Types) {
+    if (adFormat == format) {
+      Log(type, Payload(Field{"adNetwork", source}, Field{"revenue", revenue}, Field{"currency", currency},
+                        Field{"adUnitId", adUnitId}));
+    }
+  }
+}
+
+void TarselAnalProvider::LogScreenShown(Text screenName) {
+  constexpr std::pair<const char*, const char*> Screens[] = {
+      {"LobbyScreenDomino", "LobbyScreen_Domino"},
+      {"LobbyScreenQuarn", "LobbyScreen_Quarn"},
+      {"GameScreen_Domino_LobbyRoom", "GameScreen_Domino_LobbyRoom"},
+      {"GameScreen_Quarn_LobbyRoom", "GameScreen_Quarn_LobbyRoom"},
+  };
+  for (const auto& [screen, name] : Screens) {
+    if (screenName == screen) {
+      Log(std::string("ScreenShown_") + name);
+    }
+  }
+}
+
+void TarselAnalProvider::LogAdRewardedLoadFailed(Text adNetwork, Text errorKey) {
+  std::string version = AppRuntimeConfig::GetVersion();
+  std::string environment = _config->GetEnvironmentName();
+  LogError(
+      "AdRewardedLoadFailed", errorKey,
+      Payload(Field{"adNetwork", adNetwork}, Field{"ClientVersion", version}, Field{"ClientEnvironment", environment}));
+}
+
+void TarselAnalProvider::LogOpenShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) {
+  Log("OpenShop", Shop(chipsAmount, ticketsAmount));
+}
+
+void TarselAnalProvider::LogOpenContextShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) {
+  Log("OpenContextShop", Shop(chipsAmount, ticketsAmount));
+}
+
+void TarselAnalProvider::LogOfferShowFromCycle(Text offerName) {
+  Log("OfferShownFromCycle", Payload(Field{"OfferName", offerName}));
+}
+
+void TarselAnalProvider::LogOfferTileClicked(Text offerName) {
+  Log("OfferTileClicked", Payload(Field{"OfferName", offerName}));
+}
+
+void TarselAnalProvider::LogSocketDisconnectedWithError(Text errorKey, Text socketName) {
+  LogError("SocketDisconnectedWithError", errorKey, Payload(Field{"socketName", socketName}));
+}
+
+void TarselAnalProvider::LogUserPermissionForNotifications(bool hasPermission) {
+  Log("UserPermissionForNotifications", Payload(Field{"hasPermission", hasPermission}));
+}
+
+void TarselAnalProvider::LogRoundEnded(int roundNumber) {
+  Log("RoundEnded", Payload(Field{"roundNumber", roundNumber}));
+}
+
+void TarselAnalProvider::Log(const std::string& type, std::optional<std::string> payload) {
+  LogInfo("[TarselAnalProvider] Log event: " + type + (payload ? " with payload: " + *payload : ""));
+  Add({.Type = type, .Success = true, .Payload = std::move(payload)});
+}
+
+void TarselAnalProvider::LogError(const std::string& type, const std::string& errorKey,
+                                  std::optional<std::string> payload) {
+  Add({.Type = type, .Payload = std::move(payload), .ErrorKey = errorKey});
+}
+
+void TarselAnalProvider::Add(data::UserEvent event) {
+  event.TimestampMilliseconds = _time->ServerTimestampMs();
+  if (_events.empty()) {
+    _nextBatchMs = event.TimestampMilliseconds + TimeBetweenBatchesMs;
+  }
+  _events.push_back(std::move(event));
+}
+
+void TarselAnalProvider::OnTick() {
+  if (!_events.empty() && !_isSending &&
+      (_events.size() >= SendBatchThreshold || _time->ServerTimestampMs() >= _nextBatchMs ||
+       !_lifecycle->IsApplicationFocused())) {
+    Start(SendBatch());
+  }
+}
+
+Task<> TarselAnalProvider::SendBatch() {
+  if (_events.empty() || _retryMs > _time->ServerTimestampMs()) {
+    co_return;
+  }
+  AtomicBool::Run run(_isSending);
+  if (!run) {
+    co_return;
+  }
+  if (_events.size() > MaxQueueLength) {
+    _events.erase(_events.begin(), _events.end() - MaxQueueLength);
+  }
+  auto count = static_cast<std::ptrdiff_t>(std::min(_events.size(), SendBatchThreshold));
+  std::vector<data::UserEvent> batch(_events.begin(), _events.begin() + count);
+  auto result = co_await _serverMethods->BatchEvents(batch);
+  if (!result.Success()) {
+    _retryMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;
+    co_return;
+  }
+  _events.erase(_events.begin(), _events.begin() + count);
+  if (result.Item.AcceptedEventsCount != count) {
+    std::string types;
+    for (const data::UserEvent& event : batch) {
+      types += (types.empty() ? "" : ", ") + event.Type;
+    }
+    LogWarning("{0}/{1} events were accepted\nSent events: {2}", result.Item.AcceptedEventsCount, count, types);
+    for (const data::UserEvent& error : result.Item.Errors) {
+      LogWarning(error.ErrorKey.value_or(""));
+    }
+  }
+}
+
+}  // namespace client

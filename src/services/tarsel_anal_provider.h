@@ -1,0 +1,66 @@
+#pragma once
+
+#include <deque>
+
+#include "client.h"
+#include "data/analytics.h"
+#include "engine/core/scope.h"
+#include "ianalytic_provider.h"
+#include "util/atomic_bool.h"
+
+namespace client {
+
+class AnalServerMethods;
+class AppRuntimeConfig;
+class ComponentLifecycleService;
+class IApplicationServices;
+class TimeService;
+
+/// Sends events to the game's own server, several at once. What can't be sent is kept, up to a limit, and tried again.
+class TarselAnalProvider : public Service, public IAnalyticProvider {
+ public:
+  TarselAnalProvider();
+
+  void LogAdImpression(Text platform, Text source, Text adUnitId, Text adFormat, double revenue,
+                       Text currency) override;
+  void LogScreenShown(Text screenName) override;
+  void LogFirstGameAction() override { Log("FirstGameAction"); }
+  void LogGameEnded() override { Log("GameEnded"); }
+  void LogLobbyRoomSettingsChanged() override { Log("LobbyRoomSettingsChanged"); }
+  void LogAdRewardedLoadFailed(Text adNetwork, Text errorKey) override;
+  void LogOpenShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) override;
+  void LogOpenContextShop(std::int64_t chipsAmount, std::int64_t ticketsAmount) override;
+  void LogOfferShowFromCycle(Text offerName) override;
+  void LogOfferTileClicked(Text offerName) override;
+  void LogErrorUnexpectedTableReset(Text errorKey) override { LogError("ErrorUnexpectedTableReset", errorKey); }
+  void LogSocketDisconnectedWithError(Text errorKey, Text socketName) override;
+  void LogUserPermissionForNotifications(bool hasPermission) override;
+  void LogRoundEnded(int roundNumber) override;
+
+ private:
+  static constexpr std::size_t SendBatchThreshold = 25;
+  static constexpr std::size_t MaxQueueLength = 1000;
+  static constexpr std::int64_t DelayBetweenFailedBatchesMs = 3000;
+  static constexpr std::int64_t TimeBetweenBatchesMs = 10000;
+
+  void OnTick() override;
+
+  /// `payload` is JSON, or nothing.
+  void Log(const std::string& type, std::optional<std::string> payload = {});
+  void LogError(const std::string& type, const std::string& errorKey, std::optional<std::string> payload = {});
+  void Add(data::UserEvent event);
+
+  Task<> SendBatch();
+
+  Inject<AnalServerMethods> _serverMethods;
+  Inject<TimeService> _time;
+  Inject<ComponentLifecycleService> _lifecycle;
+  Inject<IApplicationServices> _applicationServices;
+  Inject<AppRuntimeConfig> _config;
+  std::deque<data::UserEvent> _events;  // the oldest first
+  AtomicBool _isSending;
+  std::int64_t _nextBatchMs = 0;  // set when the first event comes
+  std::int64_t _retryMs = 0;      // after a failure
+};
+
+}  // namespace client

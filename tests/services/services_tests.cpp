@@ -1,0 +1,374 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "data/player_profile_data.h"
+#include "engine/core/log.h"
+#include "engine/device/folders.h"
+#include "engine/device/notifications.h"
+#include "engine/device/preferences.h"
+#include "engine/device/protected_store.h"
+#include "engine/sound/player.h"
+#include "net/rest/rest_test.h"
+#include "runtime/component_lifecycle_service.h"
+#include "runtime/igame_room_actions.h"
+#include "services/anal_service.h"
+#include "services/client_settings_service.h"
+#include "services/configs_keeper.h"
+#include "services/firebase_anal_provider.h"
+#include "services/local_notifications_service.h"
+#include "services/localization_service.h"
+#include "services/player_profile_service.h"
+#include "services/push_notifications_service.h"
+#include "services/remote_config.h"
+#include "services/sounds_and_vibrations.h"
+#include "services/tarsel_anal_provider.h"
+#include "temporary_folder.h"
+
+namespace client {
+
+namespace {
+
+/// What a phone would offer. It writes down what it is asked.
+struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::StoreFlags, IGameRoomActions {
+  std::string story;
+  std::map<std::string, std::string> flags{{"isPredictedAsSpend", "true"}};
+  bool isFetchGood = true;
+  bool isInMatch = false;
+
+  std::string Take() { return std::exchange(story, {}); }
+
+  void SetUserId(const std::string& id) override { story += "user " + id + "\n"; }
+  void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) override {
+    story += name;
+    for (const Parameter& parameter : parameters) {
+      story += " " + parameter.name + "=";
+      std::visit([&](const auto& value) { story += fmt::format("{}", value); }, parameter.value);
+    }
+    story += "\n";
+  }
+  Task<std::string> GetToken() override { co_return std::string("token"); }
+  Task<> RequestPermission() override { co_return; }
+  void SetDefaults(const std::map<std::string, bool>&) override {}
+  Task<bool> Fetch(double) override { co_return isFetchGood; }
+  Task<> Activate() override { co_return; }
+  std::map<std::string, std::string> Values() const override { return flags; }
+  bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
+};
+
+struct Reminders : device::Notifications {
+  std::vector<std::pair<int, double>> scheduled;
+  bool areAllowed = true;
+
+  Task<bool> AreAllowed() const override { co_return areAllowed; }
+  void Schedule(int id, const std::string&, const std::string&, double delay) override {
+    scheduled.emplace_back(id, delay);
+  }
+  void CancelAll() override { scheduled.clear(); }
+};
+
+class SettableTime : public TimeService {
+ public:
+  std::int64_t now = 1'000'000;
+  std::int64_t DeviceTimestampMs() const override { return now; }
+};
+
+/// All services above a server that answers as a test tells it to.
+class ServicesTest : public RestTest {
+ protected:
+  ServicesTest() {
+    unsetenv("DBUS_SESSION_BUS_ADDRESS");
+    ChooseHost();
+    surroundings.SetTokens("a.eyJleHAiOjk5OTk5OTk5OTl9.b", "refresh");
+    player = &scope->Child("player", [this](Scope& test) {
+      test.Existing(lifecycle);
+      test.Existing(folders);
+      test.Singleton<Phone>()
+          .As<device::StoreAnalytics>()
+          .As<device::StoreMessages>()
+          .As<device::StoreFlags>()
+          .As<IGameRoomActions>();
+      test.Singleton<SettableTime>().As<TimeService>();
+      test.Singleton<device::Preferences>(folders.data);
+      test.Singleton<device::ProtectedStore>(folders.data);
+      test.Singleton<sound::Player>(std::filesystem::path("none"));
+      test.Singleton<SoundsAndVibrations>();
+      test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));
+      test.Singleton<DataPipe<data::PlayerProfileData>>();
+      test.Singleton<PlayerProfileService>();
+      test.Singleton<FirebaseAnalProvider>();
+      test.Singleton<AnalService>();
+      test.Singleton<TarselAnalProvider>();
+      test.Singleton<QuarnPlayerStorageService>();
+      test.Singleton<QuarnConfigsKeeper>(std::string("UA")).As<ConfigsKeeper>();
+      test.Singleton<QuarnClientSettingsService>();
+      test.Singleton<PushNotificationsService>();
+      test.Singleton<RemoteConfig>();
+      test.Singleton<Reminders>().As<device::Notifications>();
+      test.Singleton<LocalNotificationsService>();
+    });
+    time = &player->Get<SettableTime>();
+    phone = &player->Get<Phone>();
+  }
+
+  template <class T>
+  T& Get() {
+    return player->Get<T>();
+  }
+
+  void Answer(const std::string& path, const std::string& body, int status = 200) {
+    std::lock_guard lock(mutex);
+    answers[path] = [=](const net::HttpRequest&) { return net::Reply{.status = status, .body = body}; };
+  }
+
+  /// The bodies that a path has got since the last time.
+  std::vector<std::string> Take(const std::string& path) {
+    std::lock_guard lock(mutex);
+    std::vector<std::string> bodies;
+    std::erase_if(heard, [&](const net::HttpRequest& request) {
+      bool isIt = request.url.find(path) != std::string::npos;
+      if (isIt) {
+        bodies.push_back(request.content ? request.content->bytes : request.url);
+      }
+      return isIt;
+    });
+    return bodies;
+  }
+
+  TemporaryFolder folder;
+  device::Folders folders = device::Folders::In(folder);
+  ComponentLifecycleService lifecycle;
+  Scope* player = nullptr;
+  SettableTime* time = nullptr;
+  Phone* phone = nullptr;
+};
+
+TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
+  auto& analytics = Get<AnalService>();
+  phone->Take();
+  analytics.LogDailyBonusClaimed(3);
+  analytics.LogDailyBonusClaimed(4);
+  analytics.LogSpendVirtualCurrency({data::Currency::Chips, 200});
+  analytics.LogGamesPlayed(2);
+  analytics.LogGamesPlayed(5);
+  analytics.LogUserPermissionForNotifications(true);
+  EXPECT_EQ(phone->Take(),
+            "daily_bonus_claimed day_num=3\ndaily_bonus_claimed day_num=4\ndaily_bonus_claimed_4\n"
+            "spend_virtual_currency_Chips amount=200\nspend_virtual_currency currency=Chips amount=200\n"
+            "game_completed games_played=5\nuser_permission_for_notifications has_permission=1\n");
+
+  struct Heard : IAnalyticProvider {
+    std::string story;
+    void LogLobbyRoomSettingsChanged() override { story += "settings "; }
+    void LogChipsLessThanFirstBet() override { story += "first "; }
+    void LogChipsLessThanSecondBet() override { story += "second "; }
+    void LogOpenContextShop(std::int64_t chips, std::int64_t) override {
+      story += "shop" + std::to_string(chips) + " ";
+    }
+    void LogPopupShown(Text) override { story += "popup "; }
+    void LogOfferTileClicked(Text name) override { story += "tile:" + name + " "; }
+    void LogSocketDisconnectedWithError(Text error, Text socket) override { story += socket + ":" + error + " "; }
+  } heard;
+  analytics.AddProvider(heard);
+  analytics.LogLobbyRoomSettingsChanged();
+  analytics.LogLobbyRoomSettingsChanged();
+  loop.Step(3.01);
+  analytics.LogLobbyRoomSettingsChanged();
+  std::vector<data::BetConfig> bets{{.Bet = 100}, {.Bet = 500}};
+  for (int chips : {99, 100, 500}) {
+    analytics.LogChipsAndBets(chips, bets);
+  }
+  analytics.LogChipsAndBets(0, {});
+  analytics.LogPopupShown("NotEnoughResourcePopup");
+  analytics.LogOfferShown("starter", data::OfferShownSource::FromWidget);
+  EXPECT_EQ(std::exchange(heard.story, {}), "settings settings first second popup shop0 tile:starter ");
+
+  auto fail = [&] { analytics.LogSocketDisconnectedWithError("GameSocketService", "lost"); };
+  fail();
+  lifecycle.SetFocused(false);
+  time->now += 20000;
+  fail();
+  lifecycle.SetFocused(true);
+  time->now += 9999;
+  fail();
+  time->now += 1;
+  fail();
+  analytics.DisableSocketDisconnectedEvent();
+  fail();
+  analytics.EnableSocketDisconnectedEvent();
+  fail();
+  EXPECT_EQ(heard.story, "GameSocketService:lost GameSocketService:lost ");
+}
+
+TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {
+  auto& events = Get<TarselAnalProvider>();
+  const std::string path = "/analytics/batchEvents";
+  auto sent = [&](std::size_t count) {
+    std::vector<std::string> bodies;
+    RunUntil([&] { return !(bodies = Take(path)).empty(); }, count ? 5 : 0.1);
+    return bodies.empty() ? 0 : json::FromText<data::UserEventsBatch>(bodies.back(), json::Plain)->Events.size();
+  };
+  Answer(path, "{}", 500);
+  events.LogScreenShown("LobbyScreenQuarn");
+  events.LogScreenShown("Elsewhere");
+  events.LogOpenShop(150, 3);
+  EXPECT_EQ(sent(0), 0);
+  time->now += 10000;
+  EXPECT_EQ(sent(2), 2);
+  for (int i = 0; i < 1001; ++i) {
+    events.LogRoundEnded(i);
+  }
+  EXPECT_EQ(sent(0), 0);  // the failure was just now
+  Answer(path, R"({"acceptedEventsCount":25})");
+  time->now += 3000;
+  std::vector<std::string> bodies;
+  for (std::size_t count = 0; count < 40;) {
+    ASSERT_TRUE(RunUntil([&] { return !(bodies = Take(path)).empty(); }));
+    auto batch = json::FromText<data::UserEventsBatch>(bodies[0], json::Plain).value.Events;
+    EXPECT_EQ(batch.size(), 25);
+    EXPECT_EQ(batch[0].Payload, R"({"roundNumber":)" + std::to_string(count * 25 + 1) + "}");
+    ++count;
+  }
+  EXPECT_EQ(sent(0), 0);
+}
+
+TEST_F(ServicesTest, ThePayloadsOfTheShopBeginWithTheirOwnLetter) {
+  std::string story;
+  LogListener log([&](LogLevel, std::string_view line) { story += line; });
+  Get<TarselAnalProvider>().LogOpenShop(150, 3);
+  EXPECT_NE(story.find(R"({"\u0421hipsValue":150,"TicketsValue":3})"), std::string::npos) << story;
+}
+
+TEST_F(ServicesTest, ConfigurationsAreFetchedOnce) {
+  auto& keeper = Get<QuarnConfigsKeeper>();
+  auto& storage = Get<QuarnPlayerStorageService>();
+  EXPECT_FALSE(Await(keeper.LoadAppConfig()));
+  Answer("/clientConfigs/app", R"({"legalDocuments":{"pl":{"supportLink":"a"},"de":{"supportLink":"b"}}})");
+  EXPECT_TRUE(Await(keeper.LoadAppConfig()));
+  EXPECT_TRUE(Await(keeper.LoadAppConfig()));
+  EXPECT_EQ(Take("/clientConfigs/app").size(), 2);
+  EXPECT_EQ(keeper.GetLegalDocumentsConfig()->SupportLink, "a");
+
+  int loaded = 0;
+  keeper.LobbyConfigLoaded.Add(&keeper, [&] { ++loaded; });
+  const std::string lobby = "/quarn/clientConfigs/lobby";
+  const std::string rest = R"("tableSeats":[2,3],"deckSizes":[24,36],"defaultBetIndex":1,)"
+                           R"("defaultSettings":{"tableSeats":3,"deckSize":36,"throwInMode":"All"}})";
+  Answer(lobby, R"({"betsConfig":[{"bet":100},{"bet":500}],)" + rest);
+  EXPECT_TRUE(Await(keeper.LoadLobbyConfig()));
+  EXPECT_EQ(storage.SpecificLastRoomSettings()->Bet, 500);
+  EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.Seats, 2);
+  EXPECT_EQ(storage.SpecificLastRoomSettings()->SpecificGameSettings.ThrowInMode, data::ThrowInMode::Neighbours);
+  Answer(lobby, R"({"betsConfig":[{"bet":7}],)" + rest);
+  Await(keeper.UpdateLobbyConfig());
+  EXPECT_EQ(keeper.LobbyConfig()->Bets[0].Bet, 7);
+  EXPECT_EQ(storage.SpecificLastRoomSettings()->Bet, 500);
+  Answer(lobby, "", 500);
+  Await(keeper.UpdateLobbyConfig());
+  EXPECT_EQ(keeper.LobbyConfig()->Bets[0].Bet, 7);
+  EXPECT_EQ(loaded, 2);
+}
+
+TEST_F(ServicesTest, SettingsFollowThePlayer) {
+  auto& settings = Get<QuarnClientSettingsService>();
+  Answer("/player/clientSettingsBatch",
+         R"({"unity_game":{"data":"{\"handTrumpCardsPos\":\"Left\",\"handSorting\":\"ByValue\"}"},)"
+         R"("unity_sound":{"data":"<broken>"},"unity_tutorial":{"data":"{}"},"unity_appearance":{"data":""},)"
+         R"("unity_collections":{"data":"{\"recentSmiles\":[\"a\"]}"}})");
+  Await(settings.LoadAndApplySettings(
+      {"unity_game", "unity_sound", "unity_tutorial", "unity_appearance", "unity_collections"}));
+  data::PlayerSortSettings sorting{data::TrumpSortingMode::Left, data::GenericSortMode::ByValue,
+                                   data::SequenceSortMode::Descending};
+  EXPECT_EQ(Get<QuarnPlayerStorageService>().Value().PlayerSortSettings, sorting);
+  EXPECT_EQ(surroundings.Saved().RecentSmiles, std::vector<std::string>{"a"});
+
+  Answer("/player/updateClientSettings", "");
+  Await(settings.SaveSettings(data::SoundClientSettings{40}));
+  EXPECT_EQ(Take("/player/updateClientSettings?key=unity_sound")[0], R"({"soundVolume":40,"Key":"unity_sound"})");
+}
+
+TEST_F(ServicesTest, APushLeadsToItsPlace) {
+  auto& push = Get<PushNotificationsService>();
+  auto open = [&](const std::string& data, bool isOpened = true) {
+    phone->Received.Raise({.isOpened = isOpened, .data = {{"notificationData", data}}});
+  };
+  using Target = PushNotificationTarget;
+  open(R"({"NotificationTypeId":"NewMessage","FromPlayerId":"42"})");
+  open(R"({"NotificationTypeId":"RoomReady","RoomId":"r"})", false);
+  EXPECT_EQ(push.ProcessStartupNotification(), (PushNotificationProcessResult{Target::Chat, 42, ""}));
+  EXPECT_EQ(push.ProcessStartupNotification(), PushNotificationProcessResult());
+
+  std::vector<PushNotificationProcessResult> received;
+  push.PushNotificationReceived.Add(&push, [&](const auto& result) { received.push_back(result); });
+  for (const char* data :
+       {R"({"NotificationTypeId":"RoomInvite","RoomId":"r"})", R"({"NotificationTypeId":"RoomReady","RoomId":"r"})",
+        R"({"NotificationTypeId":"FriendInvite","FromPlayerId":"1"})", R"({"NotificationTypeId":"Other"})",
+        R"({"NotificationTypeId":"NewGift","FromPlayerId":"4x"})", "[]", R"({"NotificationTypeId":7})"}) {
+    open(data);
+  }
+  EXPECT_EQ(received,
+            (std::vector<PushNotificationProcessResult>{
+                {Target::GameTableByInvite, 0, "r"}, {Target::GameTable, {}, "r"}, {Target::Chats, {}, ""}, {}}));
+}
+
+TEST_F(ServicesTest, TheServerLearnsWhereToPush) {
+  const std::string devices = "/notifications/settings/firebase";
+  struct Case {
+    int saved;
+    std::string list;
+    int then;
+    std::string called;
+  };
+  for (const Case& each : {Case{0, "[]", 5, "/add"}, Case{7, R"([{"deviceId":7,"fcmToken":"old"}])", 7, "/updateToken"},
+                           Case{7, R"([{"deviceId":7,"fcmToken":"token"}])", 7, ""},
+                           Case{7, R"([{"deviceId":9,"fcmToken":"token"}])", 9, ""}, Case{7, "[]", 5, "/add"}}) {
+    surroundings.Change().DeviceId = each.saved;
+    Answer(devices, each.list);
+    Answer(devices + "/add", R"({"deviceId":5})");
+    Answer(devices + "/updateToken", "");
+    Await(Get<PushNotificationsService>().SendTokenToServer());
+    EXPECT_EQ(surroundings.Saved().DeviceId, each.then);
+    EXPECT_EQ(Take(devices + "/").size(), !each.called.empty()) << each.list;
+    Take(devices);
+  }
+}
+
+TEST_F(ServicesTest, FlagsAreFalseUntilTheyHaveCome) {
+  auto& flags = Get<RemoteConfig>();
+  EXPECT_TRUE(RunUntil([&] { return flags.PredictedAsSpend(); }));
+  EXPECT_FALSE(flags.PredictedAsChurn());
+  phone->isFetchGood = false;
+  Scope& other = player->Child("other", [](Scope& test) { test.Singleton<RemoteConfig>(); });
+  loop.Step();
+  EXPECT_FALSE(other.Get<RemoteConfig>().PredictedAsSpend());
+}
+
+TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
+  auto& reminders = Get<Reminders>();
+  Answer(
+      "/clientConfigs/localNotifications",
+      R"({"schedule":[{"delayInSeconds":60,"notifications":[{"titleKey":"missing","bodyKey":"missing"}]},)"
+      R"({"delayInSeconds":90,"notifications":[]},{"delayInSeconds":120,"notifications":[)"
+      R"({"titleKey":"localnotifications.title.active_match","bodyKey":"localnotifications.text.active_match"}]}]})");
+  Await(Get<ConfigsKeeper>().LoadLocalNotificationsConfig());
+  lifecycle.SetFocused(false);
+  ASSERT_EQ(reminders.scheduled.size(), 1);
+  EXPECT_EQ(reminders.scheduled[0].second, 120);
+  lifecycle.SetFocused(true);
+  EXPECT_TRUE(reminders.scheduled.empty());
+  phone->isInMatch = true;
+  lifecycle.SetFocused(false);
+  EXPECT_EQ(reminders.scheduled.size(), 2);
+
+  auto& service = Get<LocalNotificationsService>();
+  phone->Take();
+  for (bool isAllowed : {true, true, false}) {
+    reminders.areAllowed = isAllowed;
+    Await(service.SendUserPermissionEventIfNeeded());
+  }
+  EXPECT_EQ(phone->Take(),
+            "user_permission_for_notifications has_permission=1\nuser_permission_for_notifications has_permission=0\n");
+}
+
+}  // namespace
+
+}  // namespace client
