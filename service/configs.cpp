@@ -106,6 +106,16 @@ void AddConfigs(Service& service) {
   api.Add("GET /clientConfigs/app", ForAnybody, [&](const Call&) {
     data::AppConfig app = configs.app;
     app.ClientOutdatedInfo = situation.Outdated;
+    const std::string page = service.url + "/legal";
+    for (const std::string& language : app.Languages) {
+      app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = page,
+                                      .MainPageTermsOfUseLink = page,
+                                      .SettingsPrivacyPolicyLink = page,
+                                      .SettingsTermsOfUseLink = page,
+                                      .SettingsRulesLink = page,
+                                      .SupportLink = page,
+                                      .MaintenanceSupportLink = page};
+    }
     return app;
   });
   api.Add("GET /clientConfigs/profile", ForAnybody, [&](const Call&) { return configs.profile; });

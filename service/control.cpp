@@ -78,7 +78,7 @@ void AddControl(Service& service) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {
-    for (Hub* hub : {&service.social, &service.quarn.hub, &service.domino.hub}) {
+    for (Hub* hub : service.hubs) {
       if (hub->path.starts_with(action.Hub)) {
         Act(*hub, action);
       }

@@ -13,6 +13,7 @@ Database::Database(const std::filesystem::path& file) {
   int result = sqlite3_open(file.c_str(), &database);
   _database.reset(database);
   Check(result == SQLITE_OK);
+  std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
   Run("pragma locking_mode = exclusive");
   Run("pragma journal_mode = wal");
   Run("pragma synchronous = normal");  // what is written outlasts this program, though not always a loss of power

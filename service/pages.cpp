@@ -20,10 +20,13 @@ std::string Button(const std::string& link, const char* text) { return "<a href=
 
 }  // namespace
 
-/// The pages that the client opens to let people prove something: what other companies show elsewhere.
+/// The pages that the client opens. Most stand for those of other companies.
 void AddPages(Service& service) {
   Api& api = service.api;
 
+  api.AddBeside("GET /legal", ForAnybody, [](const Call&) {
+    return Show("<p>This service runs on your own machine, and keeps what it knows of you there.</p>");
+  });
   api.AddBeside("GET /captcha", ForAnybody, [&](const Call&) {
     return Show("<p>Are you human?</p>" + Button("quarn://captcha-passed?captchaToken=" + api.SolveCaptcha(), "Yes"));
   });

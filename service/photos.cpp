@@ -149,11 +149,12 @@ class Photos {
     });
   }
 
-  data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t before, std::int64_t count) {
+  data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t count, std::optional<std::int64_t> before = {}) {
     data::PhotoLikesResponse likes;
-    for (auto [player, time] : _database.Get<std::int64_t, std::int64_t>(
-             "select player, time from likes where photo = ? and time < ? order by time desc limit ?", photo, before,
-             count)) {
+    for (auto [player, time] :
+         _database.Get<std::int64_t, std::int64_t>("select player, time from likes where photo = ?1 and (?2 is null or "
+                                                   "time < ?2) order by time desc limit ?3",
+                                                   photo, before, count)) {
       likes.Likes.push_back({_service.accounts.GetCard(player), time});
     }
     return likes;
@@ -221,9 +222,8 @@ void AddPhotos(Service& service) {
   });
   api.Add("GET /avatars/likes/photo", [=](const Call& call) {
     std::string before = call.Get("lastLikeTimestamp");
-    return photos->GetLikes(call.GetNumber("photoId"),
-                            before.empty() ? std::numeric_limits<std::int64_t>::max() : Call::Number(before),
-                            call.GetNumber("count"));
+    return photos->GetLikes(call.GetNumber("photoId"), call.GetNumber("count"),
+                            before.empty() ? std::nullopt : std::optional(Call::Number(before)));
   });
   api.Add("GET /avatars/likes/preview", [=, &database](const Call& call) {
     data::PhotosLikesPreviewResponse response;
@@ -231,7 +231,7 @@ void AddPhotos(Service& service) {
          database.Get<std::int64_t>("select id from photos where player = ?", call.GetNumber("playerId"))) {
       data::PhotoLikesPreview& preview = response.Previews.emplace_back();
       preview.PhotoId = static_cast<int>(photo);
-      for (data::PhotoLikeResponse& like : photos->GetLikes(photo, std::numeric_limits<std::int64_t>::max(), 3).Likes) {
+      for (data::PhotoLikeResponse& like : photos->GetLikes(photo, 3).Likes) {
         preview.LikedPlayers.push_back(std::move(like.Player));
       }
     }

@@ -28,6 +28,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
       .answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
       .begin =
           [service](const std::string& url) {
+            service->url = url;
             service->accounts.pictures = url + "/pictures/";
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
@@ -37,7 +38,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
               tick(0.1);
             }
           }};
-  for (Hub* hub : {&service->social, &service->quarn.hub, &service->domino.hub}) {
+  for (Hub* hub : service->hubs) {
     routes.hubs[hub->path] = hub->ForServer();
   }
   return routes;

@@ -11,6 +11,7 @@ namespace service {
 struct Service {
   explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
 
+  std::string url;  // where it is reached
   const Configs configs;
   Situation situation;
   Database database;
@@ -20,6 +21,7 @@ struct Service {
   Hub social{"/socialSocket", api, sessions, false};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub};
   std::vector<std::function<void(double seconds)>> ticks;  // run ten times a second
 };
 

@@ -152,6 +152,11 @@ void AddSignIn(Service& service) {
   service.api.Add("POST /auth/deleteAccount", [&](const Call& call) {
     service.database.Run("update players set deleted = ? where id = ?", service.situation.Seconds(), call.player);
     service.sessions.EndAll(call.player);
+    for (Hub* hub : service.hubs) {
+      for (Client* client : hub->Find(Hub::OfPlayer(call.player))) {
+        client->peer->Close();
+      }
+    }
   });
 }
 

@@ -141,6 +141,8 @@ TEST_F(HubsTest, TellOfChipsAndWorks) {
   Change(R"({"faults": [{"path": "/social", "status": 503, "times": 1}]})");
   EXPECT_NE(Await(hub.Start()), "");
   EXPECT_EQ(Await(hub.Start()), "");
+  EXPECT_EQ(Say("POST /api/v1/auth/deleteAccount"), "200 ");
+  EXPECT_TRUE(RunUntil([&] { return hub.State() == net::HubState::Disconnected; }));
 }
 
 TEST_F(HubsTest, ServeAnIndependentClientWhateverOthersSend) {

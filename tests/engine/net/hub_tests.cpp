@@ -357,6 +357,25 @@ TEST_F(HubTest, LetsTheServerWaitWhenItHasEnoughToDo) {
   socket->Close();
 }
 
+TEST_F(HubTest, LetsGoOfAClientThatTakesNothing) {
+  std::atomic<bool> isGone = false;
+  Server other({.hubs = {{"/hub",
+                          {.hear =
+                               [&](const std::shared_ptr<HubPeer>& peer, const HubMessage& message) {
+                                 isGone = isGone || message.Type == HubMessageType::Close;
+                                 for (int i = 0; i < 2500 && message.Target == "Flood"; ++i) {
+                                   peer->Say(Greet(std::string(10'000, 'x')));
+                                 }
+                               },
+                           .clientTimeout = 0.5}}}},
+               identity);
+  settings.url = other.Url("/hub");
+  settings.pingInterval = 0.1;
+  auto socket = scope->Get<HubThread>().Connect(settings, "");
+  socket->Send({.Type = HubMessageType::Invocation, .Target = "Flood"});
+  EXPECT_TRUE(RunUntil([&] { return isGone.load(); }, 30));
+}
+
 TEST_F(HubTest, ServesAnIndependentClient) {
   if (!std::filesystem::exists("node_modules/@microsoft/signalr")) {
     GTEST_SKIP() << "@microsoft/signalr is not here";
