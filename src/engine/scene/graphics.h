@@ -10,6 +10,7 @@ namespace scene {
 class Box : public Component {
  public:
   void SetFill(const draw::Fill& fill);
+  void SetBorder(const draw::Border& border);
   void SetAmount(float amount);
 
   void Draw(draw::Canvas& canvas) override { canvas.DrawBox(GetNode().Area(), _style); }
@@ -22,12 +23,16 @@ class Box : public Component {
                    .amount = Setting<draw::Amount>("amount")};
 };
 
-/// A picture as large as fits into its node. A template names it as rich text would.
+/// A picture, as a value: a template names it as rich text would.
+using Sprite = std::shared_ptr<const draw::Picture>;
+void Parse(Words& words, Sprite& value);
+
+/// Shows a picture as large as fits into its node.
 class Picture : public Component {
  public:
-  Picture();
-
-  void SetPicture(std::shared_ptr<const draw::Picture> picture);
+  void SetPicture(Sprite picture);
+  void SetTint(const draw::Fill& tint);  // multiplies its colours
+  void SetAmount(float amount);
 
   float Fit(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
@@ -37,7 +42,7 @@ class Picture : public Component {
                             .radius = Setting<float>("radius"),
                             .amount = Setting<draw::Amount>("amount"),
                             .slice = Setting<float>("slice")};
-  std::shared_ptr<const draw::Picture> _picture;
+  Sprite _picture = Setting<Sprite>("picture");
 };
 
 /// Text in the middle of its node. It wraps where the node ends.
@@ -46,12 +51,18 @@ class Text : public Component {
   const std::string& GetText() const { return _content; }
   void SetText(std::string_view content);
   void SetColour(Colour colour);
+  void SetTint(const draw::Fill& tint);  // a gradient over the whole text, which multiplies its colours
+  void SetAlign(draw::Align align);
+
+  /// The name of the link at a place on the stage. Empty if there is none.
+  std::string_view LinkAt(Point place) const;
 
   float Fit(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
 
  private:
   void LayOut(Point room);
+  float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;
   std::string _content = Setting<std::string>("text");
@@ -63,7 +74,8 @@ class Text : public Component {
                          .leastScale = Setting<float>("leastScale", 0.8f),
                          .wraps = Setting<bool>("wraps", true),
                          .isRich = Setting<bool>("rich")};
-  draw::TextEffect _effect{.shadow = Setting<draw::Shadow>("textShadow")};
+  draw::TextEffect _effect{.tint = Setting<draw::Fill>("tint", draw::White),
+                           .shadow = Setting<draw::Shadow>("textShadow")};
   draw::Text _text;
   std::optional<Point> _room;  // for which `_text` is laid out
 };

@@ -26,6 +26,10 @@ class Node final : public core::Object {
 
   Stage& GetStage() const { return _stage; }
 
+  /// As its template calls it, by its id or else its class, until somebody gives it another name.
+  const std::string& Name() const { return _state.name; }
+  void SetName(std::string name) { _state.name = std::move(name); }
+
   /// The root of all that was made of the same template.
   Node& Whole() const;
 
@@ -47,6 +51,7 @@ class Node final : public core::Object {
   bool IsActive() const { return _state.isActive; }
   bool IsShown() const { return _isShown; }  // active, as are all above it
   void SetActive(bool isActive);
+  void SetTouched(bool isTouched) { _state.isTouched = isTouched; }  // false lets fingers through
 
   // Scale and turn go around the pivot. Turns are clockwise, in degrees.
   float Get(Property property) const { return _state.pose[static_cast<std::size_t>(property)]; }
@@ -73,10 +78,14 @@ class Node final : public core::Object {
   template <class T>
   void ForEachBelow(const std::function<void(T&)>& visit) const;
 
+  /// The first node of this name, here or below.
+  Node* FindBelow(std::string_view name);
+
   // What has been marked is laid out once a frame, or at once with Stage::LayOut.
   const Placement& GetPlacement() const { return _state.placement; }
   void SetPlacement(const Placement& placement);
   void SetSize(Axis axis, float size);  // Span::Fit makes it as large as its content
+  void SetAspect(float aspect);         // width to height, where one of them is not given
   void MarkLayout();                    // when its content has another size
   void MarkPicture();                   // when it only looks different
 
@@ -103,6 +112,7 @@ class Node final : public core::Object {
   void Leave();
   void RemoveFromParent();
   void SyncShown();
+  bool HasLayout() const;
   float FitContent(Axis axis);
   void ArrangeMarked(Axis axis);
 

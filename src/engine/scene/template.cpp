@@ -33,6 +33,8 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   read("height", y.size);
   read("leastWidth", x.least);
   read("leastHeight", y.least);
+  read("mostWidth", x.most);
+  read("mostHeight", y.most);
   readBoth("weight", x.weight, y.weight);
   read("aspect", state.placement.aspect);
 
@@ -60,6 +62,7 @@ struct Templates::Builder {
   /// Adds an element with all that is inside, the parts of which come first.
   void Add(Element&& source, std::size_t parent) {
     std::size_t node = result.nodes.size();
+    std::string name = NameOf(source);
     Name(source, node);
     while (source.name == "Use") {
       source = Locate(source, [&] { return Open(source); });
@@ -69,6 +72,7 @@ struct Templates::Builder {
     std::vector<Element> inside = std::exchange(source.inside, {});
     Element& element = result.elements.emplace_back(std::move(source));  // which stays there, as its parts refer to it
     result.nodes.push_back({parent, Locate(element, [&] { return ReadState(element, *result.theme); })});
+    result.nodes.back().state.name = name;
 
     std::vector<Template::Part> parts;
     if (element.Find("fill") && element.name != "Box") {
@@ -130,6 +134,13 @@ struct Templates::Builder {
       root.inside.insert(root.inside.end(), use.inside.begin(), use.inside.end());
     }
     return root;
+  }
+
+  /// What the node for an element is called.
+  static std::string NameOf(const Element& element) {
+    const std::string* id = element.Find("id");
+    const std::string* path = element.name == "Use" ? element.Find("template") : nullptr;
+    return id ? *id : path ? path->substr(path->rfind('/') + 1) : element.name;
   }
 
   static void Name(const Element& element, std::size_t node) {

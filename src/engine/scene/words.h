@@ -40,7 +40,7 @@ void Parse(Words& words, bool& value);          // true or false
 void Parse(Words& words, draw::Point& value);   // x y, or one number for both
 void Parse(Words& words, Margins& value);       // all four; left and right, top and bottom; or left, top, right, bottom
 void Parse(Words& words, draw::Colour& value);  // #FFC84A or, with opacity, #FFC84A80
-void Parse(Words& words, draw::Fill& value);    // a colour, or two, and then the degrees or radial
+void Parse(Words& words, draw::Fill& value);    // a colour; two, and then the degrees or radial; or the four corners
 void Parse(Words& words, draw::Border& value);  // width colour
 void Parse(Words& words, draw::Shadow& value);  // x y blur colour
 void Parse(Words& words, draw::Amount& value);  // a share, and right, up or clockwise

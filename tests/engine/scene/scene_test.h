@@ -42,6 +42,27 @@ class Teller : public Component {
   Setting<std::string> _name{"name"};
 };
 
+/// Lets a test play and await motions, and remembers where it was in the two updates of a frame.
+class Mover : public Component {
+ public:
+  using Component::Play;
+
+  void OnUpdate() override { before = GetNode().Position(); }
+  void OnLateUpdate() override { after = GetNode().Position(); }
+
+  Point before;
+  Point after;
+
+  core::Task<> Await(Motion motion, std::string word) {
+    try {
+      co_await motion;
+      Tell(word + "-done");
+    } catch (const core::OperationCancelled&) {
+      Tell(word + "-cancelled");
+    }
+  }
+};
+
 class SceneTest : public testing::Test {
  protected:
   SceneTest() {

@@ -215,6 +215,54 @@ TEST_F(SceneTest, ComponentsAreFoundByType) {
   EXPECT_EQ(count, 3);
 }
 
+TEST_F(SceneTest, NodesAreFoundByName) {
+  Write("Face", R"(<Node><Box id="eye"/><Node/></Node>)");
+  Node& root = Make(R"(<Node><Use template="Face" id="left"/><Use template="Face"/></Node>)");
+  Node& stand = stage->Root();
+  EXPECT_EQ(root.Name(), "Test1");
+  EXPECT_EQ(stand.FindBelow("left"), root.Children()[0]);
+  EXPECT_EQ(stand.FindBelow("Face"), root.Children()[1]);
+  EXPECT_EQ(stand.FindBelow("eye"), root.Children()[0]->Children()[0]);
+  stand.FindBelow("eye")->SetName("nose");
+  EXPECT_EQ(stand.FindBelow("eye"), root.Children()[1]->Children()[0]);
+  EXPECT_FALSE(stand.FindBelow("ear"));
+}
+
+TEST_F(SceneTest, ComponentsSwitchOffAlone) {
+  scope->Get<Templates>().Add<Feeler>();
+  Node& root = Make(R"(<Feeler name="outer" anchor="left top"><Feeler name="inner">
+                         <Box anchor="left top" fill="#FFFFFF" width="50" height="20"/>
+                         <Teller name="a"/><Teller name="b"/>
+                       </Feeler></Feeler>)");
+  loop.Step();
+  TakeStory();
+  EXPECT_EQ(stage->FindAll<Teller>().size(), 2u);
+  Component& box = *root.FindBelow<Box>();
+  Component& teller = *root.FindBelow<Teller>();
+  Component& inner = *root.Children()[0]->Find<Feeler>();
+  teller.SetEnabled(false);
+  loop.Step();
+  EXPECT_EQ(TakeStory(), "a-disable b-update b-late");
+  EXPECT_NE(stage->Find<Teller>(), &teller);
+  root.SetActive(false);
+  teller.SetEnabled(true);
+  EXPECT_EQ(TakeStory(), "b-disable");
+  root.SetActive(true);
+  EXPECT_EQ(TakeStory(), "a-enable b-enable");
+
+  EXPECT_EQ(Draw(), "box 0 0 50 20\n");
+  box.SetEnabled(false);
+  EXPECT_EQ(Draw(), "");
+  box.SetEnabled(true);
+  for (const char* pressed : {"inner-press", "outer-press"}) {
+    stage->GetPointers().Press({10, 10});
+    EXPECT_EQ(TakeStory(), pressed);
+    stage->GetPointers().Cancel();
+    TakeStory();
+    inner.SetEnabled(false);
+  }
+}
+
 // Templates.
 
 enum class Mood { Calm, VeryGlad };
@@ -407,6 +455,12 @@ TEST_F(SceneTest, LayoutPlacesEverything) {
             <B width="8" height="8" aspect="2"/>
           </Column>)",
        "box 0 0 60 30\nbox 22 30 16 8\nbox 26 38 8 8\n"},
+      {"most sizes",
+       R"(<Column anchor="left top">
+            <B mostWidth="30"><B width="50" height="10"/></B>
+            <B width="8" height="80" mostHeight="10"/>
+          </Column>)",
+       "box 0 0 30 10\nbox -10 0 50 10\nbox 11 10 8 10\n"},
       {"least sizes in little room",
        R"(<Node anchor="fill">
             <B anchor="fill" leastWidth="1100" height="6"/>
@@ -540,157 +594,6 @@ TEST_F(SceneTest, TextKeepsToItsRoom) {
   root.FindBelow<Text>()->SetText("one");
   stage->LayOut();
   EXPECT_LT(root.Size(Height), height / 2);
-}
-
-// Motion.
-
-/// Lets a test play and await motions, and remembers where it was in the two updates of a frame.
-class Mover : public Component {
- public:
-  using Component::Play;
-
-  void OnUpdate() override { before = GetNode().Position(); }
-  void OnLateUpdate() override { after = GetNode().Position(); }
-
-  Point before;
-  Point after;
-
-  core::Task<> Await(Motion motion, std::string word) {
-    try {
-      co_await motion;
-      Tell(word + "-done");
-    } catch (const core::OperationCancelled&) {
-      Tell(word + "-cancelled");
-    }
-  }
-};
-
-class MotionTest : public SceneTest {
- protected:
-  MotionTest() {
-    scope->Get<Templates>().Add<Mover>();
-    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindBelow<Mover>();
-    node = mover->GetNode().Parent()->Children()[1];
-  }
-
-  static std::function<void()> Call(const std::string& word) {
-    return [word] { Tell(word); };
-  }
-
-  Mover* mover = nullptr;
-  Node* node = nullptr;
-};
-
-TEST_F(MotionTest, StepsFollowOrJoin) {
-  Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
-                      .With(Fade(*node, 0, 0.5f, Ease::Linear))
-                      .Then(Call("arrived"))
-                      .Wait(0.5f)
-                      .Then(Scale(*node, 3, 1, Ease::Linear))
-                      .At(0.25f, {.apply = [](float) { Tell("quarter"); }});
-  core::Start(mover->Await(motion, "motion"));
-  node->SetPosition({20, 0});  // it begins where the node is then
-  Run(0.5);
-  EXPECT_EQ(node->Position(), Point(60, 0));
-  EXPECT_EQ(node->Get(Property::Opacity), 0);
-  EXPECT_EQ(TakeStory(), "quarter");
-  Run(1.5);
-  EXPECT_EQ(TakeStory(), "arrived");
-  EXPECT_EQ(node->Get(Property::ScaleX), 2);
-  EXPECT_TRUE(motion.IsPlaying());
-  Run(0.5);
-  EXPECT_FALSE(motion.IsPlaying());
-  EXPECT_EQ(TakeStory(), "motion-done");
-  EXPECT_THROW(motion.Then(Call("too-late")), std::logic_error);
-}
-
-TEST_F(MotionTest, MovesBetweenTheUpdates) {
-  mover->Play(Move(*mover, {64, 0}, 1, Ease::Linear));
-  Run(2 / 64.0);
-  EXPECT_EQ(mover->before, Point(1, 0));
-  EXPECT_EQ(mover->after, Point(2, 0));
-}
-
-TEST_F(MotionTest, KillStopsAndCompleteEnds) {
-  for (bool isKilled : {true, false}) {
-    node->SetPosition({});
-    Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
-                        .Then(Call("arrived"))
-                        .Then(Move(*node, {}, 1))
-                        .Then(Call("back"));
-    core::Start(mover->Await(motion, "motion"));
-    Run(0.5);
-    isKilled ? motion.Kill() : motion.Complete();
-    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
-    Run(3);
-    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
-    EXPECT_EQ(TakeStory(), isKilled ? "motion-cancelled" : "arrived back motion-done");
-  }
-}
-
-TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
-  auto& other = *Make("<Mover/>").Find<Mover>();
-  Motion owned = other.Play(Count(0, 1, 1, [](float) { Tell("step"); })).Then(Call("end"));
-  core::Start(mover->Await(owned, "owned"));
-  Motion targeting = mover->Play(Move(other.GetNode(), {9, 9}, 1)).Then(Call("arrived"));
-  loop.Step();
-  TakeStory();
-  other.Destroy();
-  Run(2);
-  EXPECT_EQ(story, "owned-cancelled arrived");
-}
-
-TEST_F(MotionTest, PunchesLeaveNoTrace) {
-  mover->Play(Punch(*node, 0.5f, 1));
-  Run(0.25);
-  mover->Play(Punch(*node, 0.5f, 1));
-  EXPECT_NE(node->Get(Property::ScaleX), 1);
-  Run(2);
-  EXPECT_NEAR(node->Get(Property::ScaleX), 1, 1e-4);
-}
-
-TEST_F(MotionTest, EasesGoFromStartToEnd) {
-  for (int i = 0; i <= static_cast<int>(Ease::OutBack); ++i) {
-    EXPECT_NEAR(Eased(static_cast<Ease>(i), 0), 0, 1e-5) << i;
-    EXPECT_NEAR(Eased(static_cast<Ease>(i), 1), 1, 1e-5) << i;
-    EXPECT_GT(Eased(static_cast<Ease>(i), 0.75f), Eased(static_cast<Ease>(i), 0.25f)) << i;
-  }
-}
-
-TEST_F(SceneTest, AnimatorMovesBetweenStates) {
-  Node& root = Make(R"(<Node><Node id="bar"/>
-                         <Animator id="animator">
-                           <Flag name="Open" opacity="0 1" bar.y="80 0" time="1" ease="linear"/>
-                           <Number name="Part" bar.scaleX="0 2" ease="linear"/>
-                           <Trigger name="Bump" scale="1 2" time="1" ease="linear"/>
-                         </Animator></Node>)");
-  auto& animator = *root.Find<Animator>();
-  Node& bar = *root.Children()[0];
-  EXPECT_EQ(root.Get(Property::Opacity), 0);
-  animator.Set("Open", true);  // at once, as no frame has shown it
-  EXPECT_EQ(root.Get(Property::Opacity), 1);
-  animator.Set("Open", false);
-  loop.Step();
-  EXPECT_EQ(root.Get(Property::Opacity), 0);
-  animator.Set("Open", true);
-  Run(0.25);
-  EXPECT_TRUE(animator.IsOn("Open"));
-  EXPECT_EQ(root.Get(Property::Opacity), 0.25f);
-  EXPECT_EQ(bar.Position().y, 60);
-  animator.Set("Open", false);  // turns around where it is
-  Run(0.125);
-  EXPECT_EQ(bar.Position().y, 70);
-  animator.Set("Part", 0.25f);
-  animator.Pull("Bump");
-  Run(0.5);
-  EXPECT_EQ(bar.Get(Property::ScaleX), 0.5f);
-  EXPECT_EQ(root.Get(Property::ScaleY), 2);
-  EXPECT_EQ(root.Get(Property::Opacity), 0);
-  root.SetActive(false);
-  animator.Set("Open", true);
-  EXPECT_EQ(root.Get(Property::Opacity), 1);
-  EXPECT_TRUE(animator.IsOn("Open"));
-  EXPECT_THROW(animator.Set("Closed", true), std::invalid_argument);
 }
 
 // Fingers.

@@ -1,0 +1,276 @@
+#include "scene_test.h"
+
+using namespace scene;
+
+namespace {
+
+class MotionTest : public SceneTest {
+ protected:
+  MotionTest() {
+    scope->Get<Templates>().Add<Mover>();
+    mover = Make(R"(<Node><Mover width="10" height="10"/><Node/></Node>)").FindBelow<Mover>();
+    node = mover->GetNode().Parent()->Children()[1];
+  }
+
+  static std::function<void()> Call(const std::string& word) {
+    return [word] { Tell(word); };
+  }
+
+  Mover* mover = nullptr;
+  Node* node = nullptr;
+};
+
+TEST_F(MotionTest, StepsFollowOrJoin) {
+  Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
+                      .With(Fade(*node, 0, 0.5f, Ease::Linear))
+                      .Then(Call("arrived"))
+                      .Wait(0.5f)
+                      .Then(Scale(*node, 3, 1, Ease::Linear))
+                      .At(0.25f, {.apply = [](float) { Tell("quarter"); }});
+  core::Start(mover->Await(motion, "motion"));
+  node->SetPosition({20, 0});  // it begins where the node is then
+  Run(0.5);
+  EXPECT_EQ(node->Position(), Point(60, 0));
+  EXPECT_EQ(node->Get(Property::Opacity), 0);
+  EXPECT_EQ(TakeStory(), "quarter");
+  Run(1.5);
+  EXPECT_EQ(TakeStory(), "arrived");
+  EXPECT_EQ(node->Get(Property::ScaleX), 2);
+  EXPECT_TRUE(motion.IsPlaying());
+  Run(0.5);
+  EXPECT_FALSE(motion.IsPlaying());
+  EXPECT_EQ(TakeStory(), "motion-done");
+  EXPECT_THROW(motion.Then(Call("too-late")), std::logic_error);
+}
+
+TEST_F(MotionTest, MovesBetweenTheUpdates) {
+  mover->Play(Move(*mover, {64, 0}, 1, Ease::Linear));
+  Run(2 / 64.0);
+  EXPECT_EQ(mover->before, Point(1, 0));
+  EXPECT_EQ(mover->after, Point(2, 0));
+}
+
+TEST_F(MotionTest, KillStopsAndCompleteEnds) {
+  for (bool isKilled : {true, false}) {
+    node->SetPosition({});
+    Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
+                        .Then(Call("arrived"))
+                        .Then(Move(*node, {}, 1))
+                        .Then(Call("back"));
+    core::Start(mover->Await(motion, "motion"));
+    Run(0.5);
+    isKilled ? motion.Kill() : motion.Complete();
+    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
+    Run(3);
+    EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
+    EXPECT_EQ(TakeStory(), isKilled ? "motion-cancelled" : "arrived back motion-done");
+  }
+}
+
+TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
+  auto& other = *Make("<Mover/>").Find<Mover>();
+  Motion owned = other.Play(Count(0, 1, 1, [](float) { Tell("step"); })).Then(Call("end"));
+  core::Start(mover->Await(owned, "owned"));
+  Motion targeting = mover->Play(Move(other.GetNode(), {9, 9}, 1)).Then(Call("arrived"));
+  loop.Step();
+  TakeStory();
+  other.Destroy();
+  Run(2);
+  EXPECT_EQ(story, "owned-cancelled arrived");
+}
+
+TEST_F(MotionTest, PunchesLeaveNoTrace) {
+  mover->Play(Punch(*node, 0.5f, 1));
+  Run(0.25);
+  mover->Play(Punch(*node, 0.5f, 1));
+  EXPECT_NE(node->Get(Property::ScaleX), 1);
+  Run(2);
+  EXPECT_NEAR(node->Get(Property::ScaleX), 1, 1e-4);
+}
+
+TEST_F(MotionTest, ComesBackToWhereItBegan) {
+  node->SetPosition({5, 7});
+  mover->Play(Push(*node, {50, 20}, 1)).With(Shake(*node, 30, 0.8f));
+  Run(0.25);
+  EXPECT_GT(std::abs(node->Position().x - 5), 5);
+  mover->Play(Push(*node, {-50, 0}, 0.5f, {.times = 6, .back = 0.5f}));
+  Run(1);
+  EXPECT_NEAR(node->Position().x, 5, 1e-3);
+  EXPECT_NEAR(node->Position().y, 7, 1e-3);
+}
+
+TEST_F(MotionTest, RepeatsUntilItIsKilled) {
+  Motion motion = mover->Play(Move(*node, {100, 0}, 1, Ease::Linear))
+                      .With(Fade(*node, 0, 0.25f, Ease::Linear))
+                      .Then(Call("there"))
+                      .Then(Move(*node, {}, 1, Ease::Linear))
+                      .With(Fade(*node, 1, 0.25f, Ease::Linear))
+                      .Repeat();
+  Run(4.5);
+  EXPECT_EQ(node->Position(), Point(50, 0));
+  EXPECT_EQ(node->Get(Property::Opacity), 0);
+  EXPECT_EQ(TakeStory(), "there there");
+  motion.Complete();
+  EXPECT_EQ(node->Position(), Point(0, 0));
+  EXPECT_EQ(TakeStory(), "there");
+  EXPECT_FALSE(motion.IsPlaying());
+}
+
+TEST_F(MotionTest, KeepsToItsClock) {
+  mover->Play().Wait(1).Then(Call("scaled"));
+  mover->Play().Wait(1).Then(Call("real")).InRealTime();
+  loop.TimeScale = 0.25;
+  Run(1.5);
+  EXPECT_EQ(TakeStory(), "real");
+  loop.TimeScale = 4;
+  Run(0.5);
+  EXPECT_EQ(TakeStory(), "scaled");
+}
+
+TEST_F(MotionTest, FollowsPlaces) {
+  for (Path path : {Path::Straight, Path::Smooth}) {
+    node->SetPosition({});
+    mover->Play(Follow(*node, {{100, 0}, {100, 100}}, 1, Ease::Linear, path));
+    Run(0.5);
+    EXPECT_EQ(node->Position(), Point(100, 0));
+    Run(0.25);
+    EXPECT_EQ(node->Position().x == 100, path == Path::Straight);
+    Run(0.25);
+    EXPECT_EQ(node->Position(), Point(100, 100));
+  }
+}
+
+TEST_F(MotionTest, CountsLargeNumbersToTheLast) {
+  constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
+  std::vector<std::int64_t> seen;
+  mover->Play(CountWhole(Most - 1000, Most, 1, [&](std::int64_t value) { seen.push_back(value); }));
+  Run(1);
+  EXPECT_TRUE(std::ranges::is_sorted(seen));
+  EXPECT_GE(seen.front(), Most - 1000);
+  EXPECT_EQ(seen.back(), Most);
+}
+
+TEST(PaceTest, GoesFromStartToEnd) {
+  for (int i = 0; i <= static_cast<int>(Ease::InOutBack); ++i) {
+    auto ease = static_cast<Ease>(i);
+    EXPECT_NEAR(Eased(ease, 0), 0, 1e-5) << i;
+    EXPECT_NEAR(Eased(ease, 1), 1, 1e-5) << i;
+    EXPECT_GT(Eased(ease, 0.75f), Eased(ease, 0.25f)) << i;
+  }
+  EXPECT_NEAR(Eased(Ease::OutCirc, 0.5f), std::sqrt(0.75f), 1e-5);
+  EXPECT_NEAR(Eased(Ease::InOutCubic, 0.25f), 0.0625f, 1e-5);
+  EXPECT_NEAR(Eased(Ease::OutBack, 0.5f, 0), 0.875f, 1e-5);
+  EXPECT_GT(Eased(Ease::OutBack, 0.7f, 4), Eased(Ease::OutBack, 0.7f, 1));
+}
+
+TEST(PaceTest, IsWrittenAsInTemplates) {
+  Theme theme;
+  Curve curve;
+  Parse("0 0  0.5 100  1 0", curve, theme);
+  EXPECT_EQ(curve(-1), 0);
+  EXPECT_EQ(curve(0.5f), 100);
+  EXPECT_EQ(curve(2), 0);
+  for (float time = 0; time < 0.5f; time += 0.05f) {
+    EXPECT_LT(curve(time), curve(time + 0.05f));
+    EXPECT_NEAR(curve(time), curve(1 - time), 0.001f);
+  }
+  Gradient gradient;
+  Parse("#000000 #FFFFFF #FF0000", gradient, theme);
+  EXPECT_EQ(gradient(0.5f), draw::White);
+  EXPECT_EQ(gradient(0.75f), (Colour{1, 0.5f, 0.5f, 1}));
+  EXPECT_EQ(gradient(3), (Colour{1, 0, 0, 1}));
+  Pace pace;
+  Parse("outBack 0", pace, theme);
+  EXPECT_NEAR(pace(0.5f), 0.875f, 1e-5);
+  Parse("0 0  1 1", pace, theme);
+  EXPECT_EQ(pace(0.25f), 0.25f);
+  EXPECT_THROW(Parse("0 0  0 1", curve, theme), std::invalid_argument);
+  EXPECT_THROW(Parse("sideways", pace, theme), std::invalid_argument);
+}
+
+TEST_F(SceneTest, AnimatorMovesBetweenStates) {
+  Node& root = Make(R"(<Node><Node id="bar"/>
+                         <Animator id="animator">
+                           <Flag name="Open" opacity="0 1" bar.y="80 0" time="1" ease="linear"/>
+                           <Number name="Part" bar.scaleX="0 2" ease="linear"/>
+                           <Trigger name="Bump" scale="1 2 1" time="1" ease="linear"/>
+                         </Animator></Node>)");
+  auto& animator = *root.Find<Animator>();
+  Node& bar = *root.Children()[0];
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  animator.Set("Open", true);  // at once, as no frame has shown it
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  animator.Set("Open", false);
+  loop.Step();
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  animator.Set("Open", true);
+  Run(0.25);
+  EXPECT_TRUE(animator.IsOn("Open"));
+  EXPECT_EQ(root.Get(Property::Opacity), 0.25f);
+  EXPECT_EQ(bar.Position().y, 60);
+  animator.Set("Open", false);  // turns around where it is
+  Run(0.125);
+  EXPECT_EQ(bar.Position().y, 70);
+  animator.Set("Part", 0.25f);
+  animator.Pull("Bump");
+  Run(0.5);
+  EXPECT_EQ(bar.Get(Property::ScaleX), 0.5f);
+  EXPECT_EQ(root.Get(Property::ScaleY), 2);
+  EXPECT_EQ(root.Get(Property::Opacity), 0);
+  root.SetActive(false);
+  animator.Set("Open", true);
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  EXPECT_TRUE(animator.IsOn("Open"));
+  EXPECT_THROW(animator.Set("Closed", true), std::invalid_argument);
+}
+
+TEST_F(SceneTest, AnimatorPlaysTogetherWhatHasOneName) {
+  Node& root = Make(R"(<Node><Node id="a"/><Node id="b"/>
+                         <Animator>
+                           <Number name="State" a.x="0 10 20" b.x="5 0 5" time="1" ease="linear" value="2"/>
+                           <Flag name="Open" a.y="0 8" time="0.5" ease="linear"/>
+                           <Flag name="Open" b.y="0 8" time="0.5" ease="linear" delay="0.5"/>
+                         </Animator></Node>)");
+  auto& animator = *root.Find<Animator>();
+  auto at = [&](std::size_t child) { return root.Children()[child]->Position(); };
+  loop.Step();
+  EXPECT_EQ(at(0), Point(20, 0));
+  animator.Set("State", 0);
+  Run(0.5);
+  EXPECT_EQ(at(0).x, 10);
+  EXPECT_EQ(at(1).x, 5);  // not through the state between them
+  animator.Set("Open", true);
+  Run(0.75);
+  EXPECT_EQ(at(0).y, 8);
+  EXPECT_EQ(at(1).y, 4);
+  animator.Set("Open", false).Complete();
+  EXPECT_EQ(at(1).y, 0);
+}
+
+TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
+  Node& root = Make(R"(<Node><Animator>
+                         <Loop name="Turning" turn="0 360" time="1" ease="linear" value="1"/>
+                         <Loop name="Blinking" opacity="1 0 1" time="1" ease="linear"/>
+                       </Animator></Node>)");
+  auto& animator = *root.Find<Animator>();
+  Run(2.25);
+  EXPECT_EQ(root.Get(Property::Turn), 90);
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  animator.Set("Blinking", true).Skip(0.25f);
+  Run(0.5);
+  EXPECT_EQ(root.Get(Property::Opacity), 0.5f);
+  animator.Set("Blinking", false);  // after this round
+  Run(0.125);
+  EXPECT_EQ(root.Get(Property::Opacity), 0.75f);
+  Run(1);
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
+  root.SetActive(false);
+  float turn = root.Get(Property::Turn);
+  Run(0.5);
+  EXPECT_EQ(root.Get(Property::Turn), turn);
+  root.SetActive(true);
+  Run(0.25);
+  EXPECT_EQ(root.Get(Property::Turn), 90);
+}
+
+}  // namespace
