@@ -2,6 +2,7 @@
 
 #include "clock_screen.h"
 #include "engine/core/file.h"
+#include "engine/scene/renewal.h"
 #include "ui/widgets/install_widgets.h"
 
 namespace client {
@@ -36,6 +37,9 @@ void InstallClient(Scope& scope, const Options& options) {
   AddFonts(scope.Get<draw::Fonts>());
   AddPictures(scope.Get<draw::Fonts>(), "made/pictures");
   InstallWidgets(scope);
+  if (!options.certificate.empty()) {  // with a service on this machine
+    scope.Singleton<Renewal>();
+  }
   scope.Singleton<net::HttpClient>(
       net::HttpSettings{.trusted = {.host = "localhost", .certificate = ReadFile(options.certificate).value_or("")}});
   scope.Singleton<ServiceAddress>(options.service);
