@@ -2,7 +2,10 @@
 
 #include <chrono>
 
-#include "install_client.h"
+#include "core_scope.h"
+#include "engine/core/file.h"
+#include "engine/device/facts.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -11,19 +14,50 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double FrameSeconds = 1 / 60.0;
+constexpr std::string_view Https = "https://";
+
+LocalServer ReadServer(const Options& options) {
+  std::string host = options.service;
+  if (host.starts_with(Https)) {
+    host.erase(0, Https.size());
+  }
+  return {.host = host, .certificate = ReadFile(options.certificate).value_or("")};
+}
+
+CrashReportOptions ReadReportOptions() {
+  device::Facts facts = device::Facts::Read();
+  return CrashReportOptions::For(GetDeviceTier(facts.memoryMegabytes, facts.processors, facts.memoryMegabytes / 2));
+}
 
 }  // namespace
 
+Application::Session::Session(Scope::Holder holder)
+    : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
+
 Application::Application(std::unique_ptr<device::Screen> screen, const Options& options)
     : _screen(std::move(screen)),
-      _scope(Scope::Create("client",
-                           [&](Scope& scope) {
-                             scope.Existing(_lifecycle);
-                             InstallClient(scope, options);
-                           })),
-      _stage(_scope->Get<Stage>()),
-      _renderer(_scope->Get<draw::Fonts>()) {
+      _folders(device::Folders::In(options.data)),
+      _logFile(_folders.data / "client.log"),
+      _config("assets/profiles", "LocalBuildProfile", options.game == "domino" ? Game::Domino : Game::Quarn,
+              ReadServer(options)),
+      _crashReports(ReadReportOptions(), _folders.data / "reports") {
+  Begin();
+}
+
+void Application::Begin() {
+  _session.reset();
+  _pixels = {};
+  auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
+  auto install = [&](Scope& scope) {
+    scope.Existing(_config);
+    scope.Existing(_lifecycle);
+    scope.Existing(_crashReports);
+    scope.Existing(_fingerprint);
+    RegisterCore(scope, _config, _folders, {.reset = reset, .quit = [this] { _isOver = true; }});
+  };
+  _session.emplace(Scope::Create("core", install));
   FitToScreen();
+  RunApplication(*_session->scope);
 }
 
 void Application::Run() {
@@ -40,18 +74,18 @@ void Application::Run() {
 void Application::Step(double seconds) {
   _loop.Step(seconds);
   FitToScreen();
-  if (_stage.NeedsDrawing()) {
-    _renderer.Begin(_screen->Width(), _screen->Height(), _pixels.x / UnitsAcross, {});
-    _stage.Draw(_renderer);
-    _renderer.End();
+  if (GetStage().NeedsDrawing()) {
+    _session->renderer.Begin(_screen->Width(), _screen->Height(), _pixels.x / UnitsAcross, {});
+    GetStage().Draw(_session->renderer);
+    _session->renderer.End();
     _screen->Show();
   }
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  Point size = _stage.Root().Size();
+  Point size = GetStage().Root().Size();
   Point place{x * size.x, y * size.y};
-  Pointers& pointers = _stage.GetPointers();
+  Pointers& pointers = GetStage().GetPointers();
   switch (phase) {
     case device::FingerPhase::Down:
       return pointers.Press(place, finger);
@@ -64,12 +98,18 @@ void Application::OnFinger(device::FingerPhase phase, int finger, float x, float
   }
 }
 
+void Application::OnKey(device::Key key, bool isDown, bool) {
+  if (key == device::Key::Back && !isDown) {
+    GetScope().Get<ScreensController>().HandleBackButton();
+  }
+}
+
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
-    _stage.Resize({UnitsAcross, UnitsAcross * pixels.y / pixels.x});
-    _stage.Root().MarkPicture();
+    GetStage().Resize({UnitsAcross, UnitsAcross * pixels.y / pixels.x});
+    GetStage().Root().MarkPicture();
   }
 }
 

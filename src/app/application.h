@@ -1,15 +1,20 @@
 #pragma once
 
 #include "client.h"
+#include "engine/core/log_file.h"
+#include "engine/device/folders.h"
 #include "engine/device/screen.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/stage.h"
 #include "options.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/crash_reports.h"
+#include "runtime/fingerprint.h"
 
 namespace client {
 
-/// The running client: a loop, the outermost scope, and a screen that shows its stage.
+/// The running client: a loop, the core scope, and a screen that shows its stage. A reset makes all of the scope anew.
 class Application : public device::InputListener {
  public:
   Application(std::unique_ptr<device::Screen> screen, const Options& options);
@@ -20,11 +25,12 @@ class Application : public device::InputListener {
   /// Runs a frame, and draws it if anything has changed.
   void Step(double seconds);
 
-  Scope& GetScope() { return *_scope; }
-  Stage& GetStage() { return _stage; }
+  Scope& GetScope() { return *_session->scope; }
+  Stage& GetStage() { return _session->stage; }
   device::Screen& GetScreen() { return *_screen; }
 
   void OnFinger(device::FingerPhase phase, int finger, float x, float y) override;
+  void OnKey(device::Key key, bool isDown, bool isShifted) override;
   void OnFocus(bool isFocused) override { _lifecycle.SetFocused(isFocused); }
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
   void OnQuit() override { _isOver = true; }
@@ -32,14 +38,27 @@ class Application : public device::InputListener {
  private:
   static constexpr float UnitsAcross = 1080;
 
+  struct Session {
+    explicit Session(Scope::Holder holder);
+
+    Scope::Holder scope;
+    Stage& stage;
+    draw::Renderer renderer;
+  };
+
+  void Begin();
   void FitToScreen();
 
   std::unique_ptr<device::Screen> _screen;
+  device::Folders _folders;
+  LogFile _logFile;
+  LogListener _console{LogToConsole};
   Loop _loop;
+  AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
-  Scope::Holder _scope;
-  Stage& _stage;
-  draw::Renderer _renderer;
+  CrashReports _crashReports;
+  Fingerprint _fingerprint;
+  std::optional<Session> _session;
   Point _pixels;
   bool _isOver = false;
 };

@@ -1,7 +1,6 @@
 #include <iostream>
 
 #include "application.h"
-#include "clock_screen.h"
 #include "tour.h"
 
 using namespace client;
@@ -10,7 +9,6 @@ namespace {
 
 void RunInWindow(const Options& options) {
   Application app(device::Screen::Window(options.game == "domino" ? "Domino" : "Quarn", 540, 960), options);
-  Make<ClockScreen>(app.GetScope());
   app.Run();
 }
 

@@ -10,6 +10,7 @@ Options Options::Read(int count, const char* const* arguments) {
   const std::map<std::string, std::string*> known = {{"--service", &options.service},
                                                      {"--certificate", &options.certificate},
                                                      {"--game", &options.game},
+                                                     {"--data", &options.data},
                                                      {"--tour", &options.tour}};
   for (int i = 1; i < count; i += 2) {
     auto option = known.find(arguments[i]);

@@ -6,11 +6,12 @@ namespace client {
 
 /// What the command line says.
 ///
-///   client --service URL --certificate FILE [--game quarn|domino] [--tour FOLDER]
+///   client --service URL --certificate FILE [--game quarn|domino] [--data FOLDER] [--tour FOLDER]
 struct Options {
   std::string service;      // its address
   std::string certificate;  // the file with the certificate by which a local service is trusted
   std::string game = "quarn";
+  std::string data;  // where the client keeps its files; without it that is the user's own place for them
   std::string tour;  // where the tour leaves its pictures; without it there is a window
 
   /// Throws std::invalid_argument for what it does not know.

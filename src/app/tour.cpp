@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "clock_screen.h"
 #include "visitor.h"
 
 namespace client {
@@ -14,14 +13,10 @@ void MakeTour(const Options& options) {
   auto save = [&, count = 0](std::string_view name) mutable {
     visitor.SavePicture(fmt::format("{}/{:02}-{}.png", options.tour, ++count, name));
   };
-  Make<ClockScreen>(app.GetScope());
-  visitor.WaitFor(":");
-  save("time");
-  visitor.Press(visitor.Find("Ask again"));
-  save("pressed-button");
-  visitor.Release();
-  visitor.WaitFor(":");
-  save("time-again");
+  visitor.Wait(0.5);
+  save("start");
+  visitor.WaitFor("Player");
+  save("lobby");
 }
 
 }  // namespace client

@@ -12,13 +12,14 @@ constexpr std::chrono::seconds Patience{10};
 }  // namespace
 
 Node* Visitor::Look(std::string_view words) const {
-  Node* found = nullptr;
+  Node* whole = nullptr;  // one that says nothing else
+  Node* part = nullptr;
   _app.GetStage().Root().ForEachBelow<Text>([&](Text& label) {
     if (label.GetText().find(words) != std::string::npos && label.GetNode().IsShown()) {
-      found = &label.GetNode();
+      (label.GetText() == words ? whole : part) = &label.GetNode();
     }
   });
-  return found;
+  return whole ? whole : part;
 }
 
 Node& Visitor::Find(std::string_view words) const {

@@ -49,9 +49,10 @@ struct BuildProfile {
   int BuildNum = 0;
   bool IsLocal = false;  // plays with a service on this machine, whose address and certificate come with the start
   std::string DefaultLanguage;
+  std::string SupportChatUrl;  // for who can't even start
   GameSDKBuildOptions SDK;
 
-  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SDK)
+  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SupportChatUrl, SDK)
 };
 
 /// Where a service on this machine is, and the certificate by which it is trusted, as PEM.

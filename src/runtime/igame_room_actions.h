@@ -1,11 +1,20 @@
 #pragma once
 
+#include "client.h"
+#include "engine/core/task.h"
+
 namespace client {
 
 /// What the rest of the client asks of the room in which the player sits.
 class IGameRoomActions {
  public:
   virtual ~IGameRoomActions() = default;
+
+  /// Whether the player sits in a room and sees it.
+  virtual bool IsInGame() const = 0;
+
+  /// Goes back to the table at which the player has left the last time. Tells whether there is one.
+  virtual Task<bool> TryRestoreGameRoom() = 0;
 
   /// Whether a match goes on there, or the players are being checked for one.
   virtual bool IsInActiveGameplayOrChecking() const = 0;

@@ -1,15 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <stdexcept>
 
 #include "client.h"
-#include "engine/core/scope.h"
-
-namespace scene {
-class Component;
-class Node;
-}  // namespace scene
+#include "engine/scene/template.h"
 
 namespace client {
 
@@ -65,6 +59,18 @@ struct PopupOptions {
   CancellationToken cancellation{};
 };
 
+/// A class of views, which may be incomplete.
+struct ViewClass {
+  std::string_view name;
+  const ViewTemplate* (*find)(Scope& scope);  // none if it is not registered
+};
+
+template <class T>
+inline constexpr ViewClass ViewClassOf{
+    .name = WithoutNamespace(NameOf<T>()),
+    .find = [](Scope& scope) -> const ViewTemplate* { return scope.Find<ViewOf<T>>(); },
+};
+
 /// Opens, finds and closes screens and popups. Each scope has its own, so that what it opens gets the services of that
 /// scope; the screens and the popups themselves are the same for all.
 ///
@@ -76,30 +82,30 @@ class IUIController {
 
   template <class T>
   T* PushScreen(const PushOptions& options = {}) {
-    return static_cast<T*>(PushScreen(TypeOf<T>, options));
+    return static_cast<T*>(PushScreen(ViewClassOf<T>, options));
   }
 
   /// Removes all other screens.
   template <class T>
   T* ShowExclusive() {
-    return static_cast<T*>(ShowExclusive(TypeOf<T>));
+    return static_cast<T*>(ShowExclusive(ViewClassOf<T>));
   }
 
   /// Removes the newest.
   template <class T>
   bool PopScreen() {
-    return PopScreen(TypeOf<T>);
+    return PopScreen(ViewClassOf<T>);
   }
 
   /// The oldest.
   template <class T>
   T* GetScreen() {
-    return static_cast<T*>(GetScreen(TypeOf<T>));
+    return static_cast<T*>(GetScreen(ViewClassOf<T>));
   }
 
   template <class T>
   bool IsScreenOpen() {
-    return GetScreen(TypeOf<T>);
+    return GetScreen(ViewClassOf<T>);
   }
 
   virtual void RemoveFromStack(ScreenBase& screen) = 0;
@@ -109,20 +115,20 @@ class IUIController {
 
   template <class T>
   T* EnqueuePopup(const PopupOptions& options = {}) {
-    return static_cast<T*>(EnqueuePopup(TypeOf<T>, options, nullptr));
+    return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, nullptr));
   }
 
   /// For a popup with `Initialize(Arguments)`, which has to be complete here.
   template <class T, class Arguments>
   T* EnqueuePopup(Arguments arguments, const PopupOptions& options = {}) {
     auto initialize = [&](void* popup) { static_cast<T*>(popup)->Initialize(std::move(arguments)); };
-    return static_cast<T*>(EnqueuePopup(TypeOf<T>, options, initialize));
+    return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, initialize));
   }
 
   /// The one that is shown or, if there is none, the first that waits.
   template <class T>
   T* GetActiveOrEnqueuedPopup(PopupsQueueType queue = PopupsQueueType::General) {
-    return static_cast<T*>(GetActiveOrEnqueuedPopup(TypeOf<T>, queue));
+    return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));
   }
 
   /// Says how something has ended, in a toast.
@@ -131,12 +137,12 @@ class IUIController {
  protected:
   using Initializer = std::function<void(void* popup)>;
 
-  virtual void* PushScreen(const Type& type, const PushOptions& options) = 0;
-  virtual void* ShowExclusive(const Type& type) = 0;
-  virtual bool PopScreen(const Type& type) = 0;
-  virtual void* GetScreen(const Type& type) = 0;
-  virtual void* EnqueuePopup(const Type& type, const PopupOptions& options, const Initializer& initialize) = 0;
-  virtual void* GetActiveOrEnqueuedPopup(const Type& type, PopupsQueueType queue) = 0;
+  virtual void* PushScreen(const ViewClass& view, const PushOptions& options) = 0;
+  virtual void* ShowExclusive(const ViewClass& view) = 0;
+  virtual bool PopScreen(const ViewClass& view) = 0;
+  virtual void* GetScreen(const ViewClass& view) = 0;
+  virtual void* EnqueuePopup(const ViewClass& view, const PopupOptions& options, const Initializer& initialize) = 0;
+  virtual void* GetActiveOrEnqueuedPopup(const ViewClass& view, PopupsQueueType queue) = 0;
 };
 
 }  // namespace client

@@ -1,17 +1,24 @@
 #include "register_services.h"
 
 #include "anal_service.h"
+#include "auth_service.h"
 #include "client_settings_service.h"
 #include "configs_keeper.h"
 #include "device_storage_service.h"
 #include "engine/device/facts.h"
+#include "engine/device/folders.h"
 #include "engine/device/notifications.h"
+#include "engine/device/preferences.h"
+#include "engine/device/protected_store.h"
+#include "engine/sound/player.h"
 #include "firebase_anal_provider.h"
 #include "json_storages_manager.h"
+#include "lobby_config_updater.h"
 #include "local_notifications_service.h"
 #include "localization_service.h"
 #include "localization_updater.h"
 #include "player_profile_service.h"
+#include "player_profile_watcher.h"
 #include "player_storage_service.h"
 #include "presets_service.h"
 #include "push_notifications_service.h"
@@ -19,15 +26,25 @@
 #include "runtime/app_runtime_config.h"
 #include "sounds_and_vibrations.h"
 #include "tarsel_anal_provider.h"
+#include "technical_works_watcher.h"
+#include "tutorial_progress_manager.h"
 
 namespace client {
 
-void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const std::filesystem::path& assets) {
+void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
+                          const std::filesystem::path& assets, const std::filesystem::path& sounds) {
+  scope.Singleton<device::Folders>(folders);
+  scope.Singleton<device::Preferences>(folders.data);
+  scope.Singleton<device::ProtectedStore>(folders.data);
+  scope.Singleton<sound::Player>(sounds);
   bool isDomino = config.Environment().Game == Game::Domino;
+  std::string region = device::Facts::Read().region;
   if (isDomino) {
     scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+    scope.Singleton<DominoConfigsKeeper>(region).As<ConfigsKeeper>();
   } else {
     scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+    scope.Singleton<QuarnConfigsKeeper>(region).As<ConfigsKeeper>();
   }
   scope.Singleton<DeviceStorageService>().As<JsonStorage>();
   scope.Singleton<JsonStoragesManager>();
@@ -43,14 +60,16 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const st
 }
 
 void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {
-  std::string region = device::Facts::Read().region;
   if (config.Environment().Game == Game::Domino) {
-    scope.Singleton<DominoConfigsKeeper>(region).As<ConfigsKeeper>();
     scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
   } else {
-    scope.Singleton<QuarnConfigsKeeper>(region).As<ConfigsKeeper>();
     scope.Singleton<QuarnClientSettingsService>().As<ClientSettingsService>();
   }
+  scope.Singleton<PlayerProfileWatcher>();
+  scope.Singleton<AuthService>();
+  scope.Singleton<TutorialProgressManager>();
+  scope.Singleton<TechnicalWorksWatcher>();
+  scope.Singleton<LobbyConfigUpdater>();
   scope.Singleton<TarselAnalProvider>();
   scope.Singleton<PushNotificationsService>();
   scope.Singleton<RemoteConfig>();

@@ -5,12 +5,17 @@
 #include "client.h"
 #include "engine/core/scope.h"
 
+namespace device {
+struct Folders;
+}  // namespace device
+
 namespace client {
 
 class AppRuntimeConfig;
 
-/// What lasts from a start to the next reset. `assets` is the folder of the texts and presets.
-void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const std::filesystem::path& assets);
+/// What lasts from a start to the next reset. In the folder `assets` are the texts and presets, in `sounds` the clips.
+void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
+                          const std::filesystem::path& assets, const std::filesystem::path& sounds);
 
 /// What is there for one signed-in player.
 void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config);

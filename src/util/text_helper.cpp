@@ -157,6 +157,43 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
   return filled;
 }
 
+std::string FillNamed(std::string_view text, const NamedTexts& values) {
+  std::string filled;
+  while (!text.empty()) {
+    std::size_t length = 1;
+    std::string_view taken = text.substr(0, 1);
+    for (const auto& [name, value] : values) {
+      if (text[0] == '{' && text.substr(1).starts_with(name) && text.substr(1 + name.size()).starts_with('}')) {
+        length = name.size() + 2;
+        taken = value;
+      }
+    }
+    filled += taken;
+    text.remove_prefix(length);
+  }
+  return filled;
+}
+
+std::string Literal(std::string_view text) {
+  constexpr std::string_view End = "</noparse>";
+  std::string literal = "<noparse>";
+  for (; !text.empty(); text.remove_prefix(1)) {
+    literal += text[0];
+    if (text.starts_with(End)) {
+      literal += "\u200B";  // which nobody sees, and which makes it another word
+    }
+  }
+  return literal.append(End);
+}
+
+std::string ToLocalDate(std::int64_t seconds, const char* format) {
+  std::time_t time = seconds;
+  std::tm parts{};
+  localtime_r(&time, &parts);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, format, &parts)};
+}
+
 std::string ToRoman(int tier) {
   constexpr const char* Numerals[] = {"",   "I",   "II",   "III", "IV", "V",   "VI",   "VII",   "VIII", "IX", "X",
                                       "XI", "XII", "XIII", "XIV", "XV", "XVI", "XVII", "XVIII", "XIX",  "XX"};

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/resources.h"
 #include "engine/draw/canvas.h"
@@ -42,6 +43,16 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPer
 /// Puts arguments in the places of {0}, {1} and, in the order in which they first appear, of names like {count}. What
 /// has no argument stays as it is, whatever the template and the arguments hold.
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
+
+/// The same by name. What stands for 0 comes in the place of {0}.
+using NamedTexts = std::vector<std::pair<std::string, std::string>>;
+std::string FillNamed(std::string_view text, const NamedTexts& values);
+
+/// Rich text that shows a text as it is, whatever tags somebody has written there.
+std::string Literal(std::string_view text);
+
+/// A time in seconds since 1970, in the zone of the device and as strftime has it.
+std::string ToLocalDate(std::int64_t seconds, const char* format);
 
 /// Up to twenty, then in digits.
 std::string ToRoman(int tier);

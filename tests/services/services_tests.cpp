@@ -52,6 +52,8 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<bool> Fetch(double) override { co_return isFetchGood; }
   Task<> Activate() override { co_return; }
   std::map<std::string, std::string> Values() const override { return flags; }
+  bool IsInGame() const override { return isInMatch; }
+  Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
 };
 

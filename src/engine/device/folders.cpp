@@ -17,10 +17,15 @@ std::filesystem::path PlaceOf(const char* variable, const char* otherwise) {
 }  // namespace
 
 Folders Folders::In(const std::filesystem::path& folder) {
-  if (!folder.empty()) {
-    return {folder / "data", folder / "cache"};
+  Folders folders{folder / "data", folder / "cache"};
+  if (folder.empty()) {
+    folders = {PlaceOf("XDG_DATA_HOME", ".local/share"), PlaceOf("XDG_CACHE_HOME", ".cache")};
   }
-  return {PlaceOf("XDG_DATA_HOME", ".local/share"), PlaceOf("XDG_CACHE_HOME", ".cache")};
+  for (const std::filesystem::path& each : {folders.data, folders.cache}) {
+    std::error_code error;  // who then writes there says so
+    std::filesystem::create_directories(each, error);
+  }
+  return folders;
 }
 
 }  // namespace device

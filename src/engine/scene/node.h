@@ -95,6 +95,9 @@ class Node final : public core::Object {
   void Place(Axis axis, float start, float room);  // the same by its anchors, in a part of its parent
   void LayOut();                                   // at once, as wide as it is and as high as it likes
 
+  /// Lifts it over all else on the stage, for the eye and for the finger. Its layout stays the same.
+  void SetInFront(bool isInFront);
+
   /// Cuts off what is inside and lies beyond the edge, which has this radius.
   void SetClip(float radius);
 
@@ -109,7 +112,6 @@ class Node final : public core::Object {
   friend class Space;
   friend class Stage;
 
-  void Renew(const NodeState& before, const NodeState& now);
   void Leave();
   void RemoveFromParent();
   void SyncShown();
@@ -130,6 +132,7 @@ class Node final : public core::Object {
   std::array<float, 2> _size{};
   std::array<std::optional<float>, 2> _fit;
   bool _isShown = false;
+  bool _isInFront = false;
   std::array<bool, 2> _needsLayout{true, true};
 };
 

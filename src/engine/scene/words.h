@@ -99,11 +99,9 @@ template <class T>
 void Read(const Element& element, std::string_view attribute, const Theme& theme, T& value) {
   if (const std::string* text = element.Find(attribute)) {
     try {
-      T read = value;
-      Parse(*text, read, theme);
-      value = std::move(read);
-    } catch (const std::exception& problem) {
-      element.Report(std::string(attribute) + ": " + problem.what());
+      Parse(*text, value, theme);
+    } catch (const std::invalid_argument& problem) {
+      throw std::invalid_argument(std::string(attribute) + ": " + problem.what());
     }
   }
 }

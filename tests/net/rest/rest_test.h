@@ -75,15 +75,15 @@ class Surroundings : public IApplicationServices,
   std::optional<data::LogPriority> TryGetErrorPriority(std::string_view) const override { return {}; }
 
  protected:
-  void* PushScreen(const Type&, const PushOptions&) override { return nullptr; }
-  void* ShowExclusive(const Type&) override { return nullptr; }
-  bool PopScreen(const Type&) override { return false; }
-  void* GetScreen(const Type&) override { return nullptr; }
-  void* EnqueuePopup(const Type& type, const PopupOptions&, const Initializer&) override {
-    Tell("popup:" + std::string(type.name.substr(type.name.rfind(':') + 1)));
+  void* PushScreen(const ViewClass&, const PushOptions&) override { return nullptr; }
+  void* ShowExclusive(const ViewClass&) override { return nullptr; }
+  bool PopScreen(const ViewClass&) override { return false; }
+  void* GetScreen(const ViewClass&) override { return nullptr; }
+  void* EnqueuePopup(const ViewClass& view, const PopupOptions&, const Initializer&) override {
+    Tell("popup:" + std::string(view.name));
     return nullptr;
   }
-  void* GetActiveOrEnqueuedPopup(const Type&, PopupsQueueType) override { return nullptr; }
+  void* GetActiveOrEnqueuedPopup(const ViewClass&, PopupsQueueType) override { return nullptr; }
 
  private:
   void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }

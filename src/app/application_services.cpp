@@ -1,0 +1,76 @@
+#include "application_services.h"
+
+#include "data/player_forbid_response.h"
+#include "data/sign_in.h"
+#include "runtime/igameplay_scope.h"
+#include "runtime/iplayer_storage_service.h"
+#include "runtime/iui_controller.h"
+#include "startup/ban_screen.h"
+#include "startup/client_outdated.h"
+
+namespace client {
+
+/// The language stays, and so does what is known of the token of an older client.
+void ApplicationServices::ClearPlayerSave() {
+  std::string legacyToken = _playerStorageService->UsedLegacyAccessToken();
+  std::string legacyUser = _playerStorageService->Saved().UsedLegacyAccessTokenUserId;
+  std::optional<std::string> language = _playerStorageService->Saved().SelectedLanguage;
+  _playerStorageService->Clear();
+  _playerStorageService->SetUsedLegacyAccessToken(legacyToken);
+  _playerStorageService->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, legacyUser);
+  _playerStorageService->Set(&data::PlayerSave::SelectedLanguage, language);
+}
+
+void ApplicationServices::Logout() {
+  ClearPlayerSave();
+  Reset();
+}
+
+void ApplicationServices::SwitchAccount(const std::string& token, const std::string& refreshToken) {
+  ClearPlayerSave();
+  _playerStorageService->SetTokens(token, refreshToken);
+  Reset();
+}
+
+void ApplicationServices::ShowBanScreen(const data::PlayerBanResponse& ban) {
+  if (!_uiController->IsScreenOpen<BanScreen>()) {
+    if (auto* screen = _uiController->ShowExclusive<BanScreen>()) {
+      screen->Initialize(ban);
+    }
+  }
+  _gameplay->End();
+}
+
+void ApplicationServices::HandleForbidResponse(const data::PlayerForbidResponse& forbid) {
+  if (forbid.ForbidReason == data::PlayerForbidReason::Deletion) {
+    Logout();
+  } else if (forbid.ForbidReason == data::PlayerForbidReason::Ban) {
+    ShowBanScreen({.BanType = data::BanType::Ban,
+                   .EndDate = forbid.EndDate,
+                   .ReasonKey = forbid.ReasonKey,
+                   .PlayerId = forbid.PlayerId});
+  } else if (forbid.ForbidReason == data::PlayerForbidReason::ClientOutdated) {
+    ShowClientOutdatedDialog(*_uiController, forbid.ClientOutdatedInfo.value_or(data::ClientOutdatedInfoResponse()),
+                             forbid.PlayerId);
+    _gameplay->End();
+  }
+}
+
+void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()> listener) {
+  _quitListeners.push_back({&owner, std::move(listener)});
+}
+
+Task<> ApplicationServices::QuitAfterListeners() {
+  for (const QuitListener& listener : std::vector(_quitListeners)) {
+    try {
+      if (listener.owner) {
+        co_await listener.listen();
+      }
+    } catch (const std::exception&) {
+      LogFailure(std::current_exception());
+    }
+  }
+  _requests.quit();
+}
+
+}  // namespace client

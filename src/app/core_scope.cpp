@@ -1,0 +1,78 @@
+#include "core_scope.h"
+
+#include "engine/core/random.h"
+#include "engine/device/facts.h"
+#include "engine/device/protected_store.h"
+#include "gameplay_scope.h"
+#include "lobby/register_lobby.h"
+#include "net/rest/captcha.h"
+#include "net/rest/register_rest.h"
+#include "net/rest/rest_http_client.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/fingerprint.h"
+#include "runtime/main_thread_dispatcher.h"
+#include "runtime/time_service.h"
+#include "services/json_storages_manager.h"
+#include "services/register_services.h"
+#include "services/sounds_and_vibrations.h"
+#include "startup/preloader_screen.h"
+#include "startup/register_startup.h"
+#include "ui/register_ui.h"
+
+namespace client {
+
+namespace {
+
+/// There is no page yet on which the player could show to be no robot.
+class NoCaptcha : public Service, public ICaptcha {
+ public:
+  Task<std::string> Solve(std::string) override {
+    LogWarning("The server asks for a captcha, which this client can't show yet.");
+    co_return std::string();
+  }
+};
+
+/// The id is made at the first start. It is all by which a guest is known, so it lies where secrets do.
+void Identify(Fingerprint& fingerprint, device::ProtectedStore& secrets) {
+  constexpr const char* Key = "deviceId";
+  if (!fingerprint.GetDeviceId().empty()) {
+    return;
+  }
+  std::string id = secrets.Get(Key);
+  if (id.empty()) {
+    id = NewId();
+    secrets.Set(Key, id);
+  }
+  device::Facts facts = device::Facts::Read();
+  std::string hardware = facts.model + facts.processor + std::to_string(facts.memoryMegabytes);
+  fingerprint.Set(id, std::to_string(HashOf(hardware)));
+}
+
+}  // namespace
+
+void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
+                  ApplicationServices::Requests requests) {
+  RegisterUi(scope, "assets", "made/pictures");
+  scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
+  scope.Singleton<GameplayScope>().As<IGameplayScope>();
+  scope.Singleton<TimeService>();
+  scope.Singleton<net::HttpClient>(MakeHttpSettings(config, "Quarn/" + AppRuntimeConfig::GetVersion()));
+  scope.Singleton<RestHttpClient>();
+  scope.Singleton<NoCaptcha>().As<ICaptcha>();
+  RegisterRest(scope);
+  RegisterServerMethods(scope);
+  scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
+  RegisterStartup(scope);
+  RegisterLobby(scope);
+  RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
+}
+
+void RunApplication(Scope& scope) {
+  scope.Get<JsonStoragesManager>().LoadAll();
+  scope.Get<SoundsAndVibrations>().Start();
+  Identify(scope.Get<Fingerprint>(), scope.Get<device::ProtectedStore>());
+  scope.Get<IUIController>().PushScreen<PreloaderScreen>();
+  scope.Get<IGameplayScope>().Begin();
+}
+
+}  // namespace client

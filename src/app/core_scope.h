@@ -1,0 +1,18 @@
+#pragma once
+
+#include "application_services.h"
+#include "engine/device/folders.h"
+
+namespace client {
+
+class AppRuntimeConfig;
+
+/// Registers what lasts from a start to the next reset. What outlives a reset is there already: AppRuntimeConfig,
+/// ComponentLifecycleService, CrashReports and Fingerprint.
+void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
+                  ApplicationServices::Requests requests);
+
+/// Lets the player in: loads the saves and begins the road to the lobby.
+void RunApplication(Scope& scope);
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "gameplay_scope.h"
+
+#include "net/hubs/register_hubs.h"
+#include "runtime/app_runtime_config.h"
+#include "services/register_services.h"
+#include "sockets_watcher.h"
+#include "startup/register_startup.h"
+
+namespace client {
+
+Scope& GameplayScope::Begin() {
+  End();
+  LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
+          _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
+  Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
+    RegisterHubs(gameplay, *_config);
+    RegisterGameplayServices(gameplay, *_config);
+    gameplay.Singleton<SocketsWatcher>();
+    RegisterStartupRoad(gameplay);
+  });
+  _scope = scope.weak_from_this();
+  return scope;
+}
+
+void GameplayScope::End() {
+  if (std::shared_ptr<Scope> scope = _scope.lock()) {
+    _scope.reset();
+    scope->Dispose();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "util/rate_limiter.h"
+
+namespace client {
+
+class AnalService;
+class ComponentLifecycleService;
+class GameSocketService;
+class IGameRoomActions;
+class IUIController;
+class LobbySocketService;
+class SocialSocketService;
+class SocketServiceBase;
+
+/// Keeps the hubs connected that belong to what the player does, and closes the others. Says so when that takes long.
+class SocketsWatcher : public Service {
+ public:
+  void OnStart() override;
+  void OnPostTick() override;
+
+  Event<> ConnectionLost;
+
+ private:
+  static constexpr double SecondsBeforeNotify = 3;
+
+  void Require(SocketServiceBase& socket);
+  void Connect(SocketServiceBase& socket);
+  void ShowConnectionLostPopup();
+  void CloseConnectionLostPopup();
+  std::string StateOfAll() const;
+
+  Inject<GameSocketService> _gameSocket;
+  Inject<SocialSocketService> _socialSocket;
+  Inject<LobbySocketService> _lobbySocket;
+  Inject<IUIController> _uiController;
+  Inject<AnalService> _analService;
+  Inject<ComponentLifecycleService> _lifecycle;
+  InjectIfAny<IGameRoomActions> _gameRoomActions;
+  const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
+  RateLimiter _checkRateLimiter{1};
+  std::optional<double> _lostSince;           // that a hub is missing, in real time
+  double _lastChange = -SecondsBeforeNotify;  // of focus or pause
+};
+
+}  // namespace client

@@ -1,0 +1,15 @@
+#include "lobby_header.h"
+
+#include "data/player_profile_data.h"
+#include "services/player_profile_service.h"
+
+namespace client {
+
+LobbyHeader::LobbyHeader() {
+  _playerProfileService->ProfileUpdated.Add(this, &LobbyHeader::Refresh);
+  Refresh();
+}
+
+void LobbyHeader::Refresh() { _name->SetText(_playerProfileService->PlayerProfile().Name); }
+
+}  // namespace client

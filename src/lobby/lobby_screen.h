@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/framework/screen_base.h"
+
+namespace client {
+
+/// Where players choose their game.
+class LobbyScreen : public ScreenBase {};
+
+}  // namespace client

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "socket_service_base.h"
+
+namespace client {
+
+class LobbyServerMethods;
+
+/// What the game hub answers to every call.
+struct HubInvokeResult {
+  bool Success = false;
+  std::string ErrorKey;
+  std::string Message;
+
+  JSON(Success, ErrorKey, Message)
+};
+
+/// The hub of the room in which the player sits.
+class GameSocketService : public SocketServiceBase {
+ public:
+  GameSocketService() : SocketServiceBase("GameSocketService", GameServerTimeout) {}
+
+  /// The server no longer knows the room.
+  Event<> TargetRoomNotFound;
+
+  /// Calls a method of the room. Never fails: what has gone wrong is in the result.
+  template <class... Args>
+  Task<HubInvokeResult> HubInvoke(const std::string& method, const Args&... arguments) {
+    if (ConnectionState() != net::HubState::Connected) {
+      LogWarning("{0} was called without a connection", method);
+      return Answer(method, {});
+    }
+    return Answer(method, _connection.Invoke<std::optional<HubInvokeResult>>(method, arguments...));
+  }
+
+ private:
+  using Call = Task<json::Result<std::optional<HubInvokeResult>>>;
+
+  static constexpr double GameServerTimeout = 6;
+
+  static Task<HubInvokeResult> Answer(std::string method, std::optional<Call> call);
+
+  void OnReconnecting() override { Start(CheckRoomWhileReconnecting()); }
+  Task<> CustomHandleSocketError(std::string error) override;
+
+  /// Tells whether the server knows of no room any more, and then tells everybody.
+  Task<bool> CheckGameRoomNotExistedAndNotifyClients();
+  Task<> CheckRoomWhileReconnecting();
+
+  Inject<LobbyServerMethods> _lobbyServerMethods;
+  AtomicBool _roomDeletionCheckRunning;
+};
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#include "lobby_socket_actions.h"
+
+namespace client {
+
+LobbySocketActions::LobbySocketActions() {
+  _socket->On("NewBetAvailable", this, [this](const data::NewBetAvailableMessage& message) {
+    LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnNewBetAvailable, message);
+  });
+  _socket->On("LobbyConfigUpdated", this,
+              [this] { LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnLobbyConfigUpdated); });
+  _socket->On("AnotherClientConnected", this, [this] {
+    _socket->Close();
+    LobbyActionsHandlers.Invoke(&ILobbyActionsHandler::OnAnotherClientConnected);
+  });
+}
+
+bool LobbySocketActions::SubscribeOnBetAndMode(std::int64_t bet, data::DominoGameMode mode) {
+  std::string_view name = json::EnumerationOf<data::DominoGameMode>().NameOf(static_cast<int>(mode));
+  return _socket->Send("SubscribeOnBetAndMode", bet, std::string(name));
+}
+
+}  // namespace client

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "data/games.h"
+#include "data/lobby_rooms.h"
+#include "lobby_socket_service.h"
+#include "util/action_handlers_container.h"
+
+namespace client {
+
+/// Hears what concerns the whole lobby.
+class ILobbyActionsHandler {
+ public:
+  virtual ~ILobbyActionsHandler() = default;
+
+  virtual void OnNewBetAvailable(const data::NewBetAvailableMessage&) {}
+  virtual void OnAnotherClientConnected() {}
+  virtual void OnLobbyConfigUpdated() {}
+};
+
+/// Hears how the tables come, fill and go.
+template <class Game>
+class ILobbyRoomsActionsHandler {
+ public:
+  virtual ~ILobbyRoomsActionsHandler() = default;
+
+  virtual void OnLobbyRoomRemoved(const data::LobbyRoomRemovedPayload& room) = 0;
+  virtual void OnLobbyRoomUpdate(const data::LobbyRoomPreview<Game>& room) = 0;
+  virtual void OnLobbyRoomsFullState(const data::LobbyRoomsPreview<Game>& rooms) = 0;
+  virtual void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) = 0;
+};
+
+/// Hands on what the lobby's hub tells.
+class LobbySocketActions : public Service {
+ public:
+  LobbySocketActions();
+
+  ActionHandlersContainer<ILobbyActionsHandler> LobbyActionsHandlers;
+
+  bool IsActive() const { return _socket->IsConnected(); }
+
+  // From now on the tables of this stake are told. These tell whether there is a connection.
+  bool SubscribeOnBet(std::int64_t bet) { return _socket->Send("SubscribeOnBet", bet); }
+  bool SubscribeOnBetAndMode(std::int64_t bet, data::DominoGameMode mode);
+
+ protected:
+  Inject<LobbySocketService> _socket;
+};
+
+template <class Game>
+class LobbySocketActionsOf : public LobbySocketActions {
+ public:
+  using Handler = ILobbyRoomsActionsHandler<Game>;
+
+  LobbySocketActionsOf() {
+    Forward("Lobby_RoomUpdate", &Handler::OnLobbyRoomUpdate);
+    Forward("Lobby_RoomRemoved", &Handler::OnLobbyRoomRemoved);
+    Forward("Lobby_RoomsFullState", &Handler::OnLobbyRoomsFullState);
+    Forward("Lobby_RoomUpdates", &Handler::OnLobbyRoomUpdates);
+  }
+
+  ActionHandlersContainer<Handler> LobbyRoomsActionsHandlers;
+
+ private:
+  template <class Payload>
+  void Forward(const char* method, void (Handler::*operation)(const Payload&)) {
+    _socket->On(method, this,
+                [this, operation](const Payload& payload) { LobbyRoomsActionsHandlers.Invoke(operation, payload); });
+  }
+};
+
+}  // namespace client

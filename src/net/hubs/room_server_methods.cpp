@@ -1,0 +1,66 @@
+#include "room_server_methods.h"
+
+#include "net/rest/authorized_rest_service.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethods::EnterRoomAsync(std::string roomId,
+                                                                                  CancellationToken token) {
+  return _rest->Post<data::RoomConnectionData>("/lobby/" + PercentEncoded(roomId) + "/enter", "null", token);
+}
+
+Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::GetPlayerInvites(
+    std::string gameServerUrl, std::string roomId, CancellationToken token) {
+  return _rest->Get<std::vector<data::PlayerInviteInfo>>(
+      gameServerUrl + "/game/" + PercentEncoded(roomId) + "/getPlayerInvites", token);
+}
+
+Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId,
+                                                     CancellationToken token) {
+  return _rest->Post(gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit", {}, token);
+}
+
+Task<bool> RoomServerMethods::IsSuccess(Task<HubInvokeResult> call) { co_return (co_await std::move(call)).Success; }
+
+Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token) {
+  constexpr int MostRetries = 3;
+  int report = ++_focusReport;
+  co_await NextFrame();
+  for (int retry = 0; report == _focusReport && _socket->IsConnected(); ++retry) {
+    if (co_await Call("SetApplicationFocus", roomId, isInFocus) || retry == MostRetries || report != _focusReport) {
+      co_return;
+    }
+    LogWarning("Set Focus failed, retrying... {0}", retry + 1);
+    co_await SafeDelay(1, token);
+  }
+}
+
+template <class Game>
+Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::PlayAsync(
+    data::RoomSettingsOf<Game> settings, CancellationToken token) {
+  return _rest->template Post<data::RoomConnectionData>(std::string("/") + Game::Route + "/lobby/play", Body(settings),
+                                                        token);
+}
+
+template <class Game>
+Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
+    data::RoomSettingsOf<Game> settings, std::int64_t playerId, CancellationToken token) {
+  data::RoomSettingWithInvitePlayer<Game> invitation;
+  static_cast<data::RoomSettingsOf<Game>&>(invitation) = std::move(settings);
+  invitation.InvitePlayers = {playerId};
+  return _rest->template Post<data::RoomConnectionData>(
+      std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer", Body(invitation), token);
+}
+
+template <class Game>
+Task<RequestResultOf<data::Room<Game>>> RoomServerMethodsOf<Game>::GetRoomAsync(std::string gameServerUrl,
+                                                                                std::string roomId,
+                                                                                CancellationToken token) {
+  return _rest->template Get<data::Room<Game>>(gameServerUrl + "/game/" + PercentEncoded(roomId), token);
+}
+
+template class RoomServerMethodsOf<data::QuarnGame>;
+template class RoomServerMethodsOf<data::DominoGame>;
+
+}  // namespace client

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "data/chats.h"
+#include "data/friends.h"
+#include "data/games.h"
+#include "data/gifts.h"
+#include "data/global_chat.h"
+#include "data/grand_tournament.h"
+#include "data/leagues.h"
+#include "data/mails.h"
+#include "data/resources.h"
+#include "data/sign_in.h"
+#include "data/table_invites.h"
+#include "data/technical_works.h"
+#include "data/tournaments.h"
+#include "social_socket_service.h"
+
+namespace client {
+
+/// Tells what the server has to say to the player.
+class SocialSocketActions : public Service {
+ public:
+  SocialSocketActions();
+
+  Event<> Connected;
+  Event<> Disconnected;
+  Event<> Reconnected;
+
+  Event<> ForceRefreshTokenReceived;
+  Event<data::TechnicalWorksStatusData> TechnicalWorksUpdated;
+  Event<int> TableInviteRejected;
+  Event<std::int64_t> TableInviteOutdated;
+  Event<data::ChatPreviewSchema> ChatMessageReceived;
+  Event<data::FriendshipData> FriendshipProposed;
+  Event<data::FriendshipAbortedData> FriendshipAborted;
+  Event<data::FriendshipData> FriendshipAccepted;
+  Event<data::FriendshipData> FriendshipRejected;
+  Event<data::FriendshipRequestCancelledData> FriendshipRequestCancelled;
+  Event<data::ResourceUpdateMessage> PlayerResourcesUpdated;
+  Event<data::Mail> MailReceived;
+  Event<data::NewLeagueScoreMessage> LeagueScoreChanged;
+  Event<data::BreakthroughMessage> BreakthroughReceived;
+  Event<data::OpponentBreakthroughMessage> OpponentBreakthroughReceived;
+  Event<> SeasonStarted;
+  Event<data::TournamentSeriesCompletedData> TournamentSeriesCompleted;
+  Event<data::TrophyUnlockedMessage> TournamentTrophyUnlocked;
+  Event<> GrandTournamentSeasonRotated;
+  Event<data::GrandTournamentPointsUpdatedMessage> GrandTournamentPointsUpdated;
+  Event<data::ProfileStatusAddedMessage> ProfileStatusAdded;
+  Event<data::GlobalChatFullState> GlobalChatFullState;
+  Event<data::GlobalChatClientMessage> GlobalChatNewMessage;
+  Event<data::GlobalChatUpdatedClientMessage> GlobalChatMessageUpdated;
+  Event<data::PlayerBannedNotification> GlobalChatPlayerBanned;
+  Event<> GlobalChatPlayerUnbanned;
+  Event<data::GiftedGift> NewGift;
+  Event<> VipUpdated;
+
+ protected:
+  template <class... Payload>
+  void Forward(const char* method, Event<Payload...>& event) {
+    _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
+  }
+
+ private:
+  Inject<SocialSocketService> _socket;
+};
+
+/// The same with what is said of a game.
+template <class Game>
+class SocialSocketActionsOf : public SocialSocketActions {
+ public:
+  SocialSocketActionsOf() { Forward("Social_NewTableInvite", TableInviteReceived); }
+
+  Event<data::TableInviteDataOf<Game>> TableInviteReceived;
+};
+
+}  // namespace client

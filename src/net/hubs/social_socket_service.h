@@ -1,0 +1,24 @@
+#pragma once
+
+#include "socket_service_base.h"
+
+namespace client {
+
+/// The hub of all that concerns the player, whatever is played. What it tells comes from SocialSocketActions.
+class SocialSocketService : public SocketServiceBase {
+ public:
+  SocialSocketService() : SocketServiceBase("SocialSocketService") {}
+
+  void SetConnectionHost(const std::string& host) { SetUrl("https://" + host + "/socialSocket"); }
+
+  // These tell whether there is a connection.
+  bool SetApplicationFocus(bool isInFocus) { return Send("SetApplicationFocus", isInFocus); }
+  bool ConnectToGlobalChat() { return Send("ConnectToGlobalChat"); }
+  bool DisconnectFromGlobalChat() { return Send("DisconnectFromGlobalChat"); }
+  bool SendTextMessageToGlobalChat(const std::string& text) { return Send("SendTextMessageToGlobalChat", text); }
+  bool SendReactionMessageToGlobalChat(const std::string& itemId) {
+    return Send("SendReactionMessageToGlobalChat", itemId);
+  }
+};
+
+}  // namespace client

@@ -1,0 +1,127 @@
+#include "socket_service_base.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "net/rest/authorized_rest_service.h"
+#include "runtime/component_lifecycle_service.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+SocketServiceBase::SocketServiceBase(std::string socketType, double serverTimeout)
+    : _connection(Scope::Current().Make<net::HubConnection>(MakeSettings(*this, serverTimeout))),
+      _socketType(std::move(socketType)) {
+  _connection.StateChanged.Add(this, &SocketServiceBase::OnStateChanged);
+}
+
+net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, double serverTimeout) {
+  return {.getToken = [&service] { return service._authorizedRest->GetToken(); },
+          .getRetryDelay = [&service](int attempts,
+                                      const std::string& error) { return service.NextRetryDelay(attempts, error); },
+          .serverTimeout = serverTimeout};
+}
+
+/// While nobody looks at the game it is not worth the battery.
+std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) const {
+  constexpr double Shortest = 0.1;
+  constexpr int MostDoublings = 4;
+  LogInfo("Reconnecting {0} attempt: {1} because of {2}", _socketType, previousRetries, error);
+  if (!_lifecycle->IsApplicationFocused()) {
+    return {};
+  }
+  return previousRetries == 0 ? 0 : std::ldexp(Shortest, std::min(previousRetries - 1, MostDoublings));
+}
+
+void SocketServiceBase::SetUrl(const std::string& url) {
+  if (url.starts_with("https://")) {
+    _connection.SetUrl(url);
+  } else {
+    LogError("{0} does not go to {1}, which is no https address", _socketType, url);
+    _connection.SetUrl("");
+  }
+}
+
+Task<> SocketServiceBase::ConnectAsync() {
+  if (!IsDisconnected()) {
+    LogWarning("{0} not closed", _socketType);
+    co_return;
+  }
+  co_await _connection.Start();
+}
+
+Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) {
+  constexpr double SecondsBetweenAttempts = 0.75;
+  LogInfo("Force connect until success for socket {0}", _socketType);
+  Close();
+  while (!token.IsCancelled()) {
+    if (IsDisconnected()) {
+      co_await _connection.Start();
+    }
+    if (IsConnected()) {
+      break;
+    }
+    co_await SafeDelay(SecondsBetweenAttempts, token);
+  }
+  LogInfo("Awaited socket connecting {0}", _socketType);
+  co_return IsConnected();
+}
+
+void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& error) {
+  using enum net::HubState;
+  net::HubState before = std::exchange(_lastState, state);
+  switch (state) {
+    case Connecting:
+      StartReport("Connect");
+      SocketConnecting.Raise();
+      break;
+    case Connected:
+      FinishReport(true);
+      LogInfo("{0} connected", _socketType);
+      (before == Reconnecting ? SocketReconnected : SocketConnected).Raise();
+      break;
+    case Reconnecting:
+      StartReport("Reconnect");
+      LogError("{0} reconnect {1}", _socketType, error);
+      SocketReconnecting.Raise(error);
+      OnReconnecting();
+      break;
+    case Disconnected:
+      FinishReport(error.empty());
+      LogInfo("{0} closed {1}", _socketType, error);
+      SocketClosed.Raise();
+      if (!error.empty()) {
+        if (before != Connecting) {
+          SocketError.Raise(error);
+        }
+        Start(HandleSocketError(error));
+      }
+      break;
+  }
+}
+
+Task<> SocketServiceBase::HandleSocketError(std::string error) {
+  AtomicBool::Run run(_errorHandlingInProgress);
+  if (run) {
+    co_await CustomHandleSocketError(error);
+  }
+}
+
+Task<> SocketServiceBase::CustomHandleSocketError(std::string) { co_return; }
+
+void SocketServiceBase::StartReport(const std::string& name) {
+  FinishReport(false);
+  if (_crashReports) {
+    _report.emplace(_crashReports->StartTransaction(_socketType + "." + name));
+    _report->SetTag("socket.type", _socketType);
+  }
+}
+
+void SocketServiceBase::FinishReport(bool isGood) {
+  if (_report) {
+    _report->Finish(isGood);
+    _report.reset();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "auth_service.h"
+
+#include "net/hubs/social_socket_actions.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/iui_controller.h"
+
+namespace client {
+
+void AuthService::OnStart() {
+  _socialSocketActions->ForceRefreshTokenReceived.Add(
+      this, [this] { core::Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
+}
+
+bool AuthService::CheckIsGuest() const {
+  return !_playerBindings.VkId && !_playerBindings.OkId && !_playerBindings.TelegramId &&
+         _playerBindings.GooglePlayId.empty() && _playerBindings.AppleId.empty();
+}
+
+Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
+  auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
+  if (result.Success()) {
+    _playerBindings = result.Item;
+    PlayerBindingsUpdated.Raise();
+  } else if (result.Status != RequestStatus::Cancelled) {
+    _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
+  }
+}
+
+void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
+  _applicationServices->SwitchAccount(response.Token, response.RefreshToken);
+}
+
+Task<bool> AuthService::DeleteAccount(CancellationToken token) {
+  co_return (co_await _serverMethods->DeleteAccount(token)).Success();
+}
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#include "player_profile_watcher.h"
+
+#include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/social_server_methods.h"
+#include "player_profile_service.h"
+#include "runtime/component_lifecycle_service.h"
+
+namespace client {
+
+void PlayerProfileWatcher::Init() {
+  _socialSocketActions->ProfileStatusAdded.Add(
+      this, [this](const data::ProfileStatusAddedMessage& message) { SetStatus(message.ProfileStatusId); });
+  _lifecycle->AppFocus.Add(this, &PlayerProfileWatcher::OnAppFocus);
+}
+
+void PlayerProfileWatcher::OnAppFocus(bool isFocused) {
+  if (isFocused && _updatePlayerProfileRateLimiter.TryCapturePerformAction()) {
+    Start(Refresh());
+  }
+}
+
+Task<> PlayerProfileWatcher::Refresh() {
+  auto status = co_await _serverMethods->GetPlayerProfileStatusId();
+  if (status.Success) {
+    SetStatus(status.Item);
+  }
+}
+
+void PlayerProfileWatcher::SetStatus(const std::string& statusId) {
+  _playerProfileService->UpdatePlayerProfile([&](auto& profile) { profile.ProfileStatusId = statusId; });
+}
+
+}  // namespace client

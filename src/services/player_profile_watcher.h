@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client.h"
+#include "data/resources.h"
+#include "engine/core/scope.h"
+#include "util/rate_limiter.h"
+
+namespace client {
+
+class ComponentLifecycleService;
+class PlayerProfileService;
+class SocialServerMethods;
+class SocialSocketActions;
+
+/// Keeps the status in the player's profile fresh, once the player has signed in.
+class PlayerProfileWatcher : public Service {
+ public:
+  void Init();
+
+ private:
+  void OnAppFocus(bool isFocused);
+  Task<> Refresh();
+  void SetStatus(const std::string& statusId);
+
+  Inject<SocialSocketActions> _socialSocketActions;
+  Inject<ComponentLifecycleService> _lifecycle;
+  Inject<PlayerProfileService> _playerProfileService;
+  Inject<SocialServerMethods> _serverMethods;
+  RateLimiter _updatePlayerProfileRateLimiter{30};
+};
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#include "tutorial_progress_manager.h"
+
+#include <algorithm>
+
+#include "net/rest/methods/tutorial_server_methods.h"
+#include "player_profile_service.h"
+
+namespace client {
+
+Task<> TutorialProgressManager::MarkAllStepsAsCompleted(CancellationToken token) {
+  std::vector<std::string> completed = _playerProfileService->PlayerProfile().CompletedTutorialSteps;
+  for (const char* step : {"intro.lobby.play", "intro.game.ready", "intro.game.move", "intro.game.reward",
+                           "intro.lobby.leagues", "intro.lobby.complete"}) {
+    if (std::ranges::find(completed, step) == completed.end()) {
+      co_await _serverMethods->CompleteStep(step, token);
+    }
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/framework/screen_base.h"
+#include "ui/widgets/localized_text.h"
+#include "ui/widgets/text_container_with_copy.h"
+
+namespace data {
+struct PlayerBanResponse;
+}  // namespace data
+
+namespace client {
+
+class ConfigsKeeper;
+class PlayerProfileService;
+
+/// Tells a player who is banned why and how long.
+class BanScreen : public ScreenBase {
+ public:
+  BanScreen();
+
+  void Initialize(const data::PlayerBanResponse& ban);
+
+ private:
+  void AskForHelp();
+
+  Inject<ConfigsKeeper> _configsKeeper;
+  Inject<PlayerProfileService> _playerProfileService;
+  Child<LocalizedText> _reason{"reason"};
+  Child<LocalizedText> _endDate{"endDate"};
+  Child<TextContainerWithCopy> _playerId{"playerId"};
+};
+
+}  // namespace client

@@ -1,0 +1,25 @@
+#include "client_outdated.h"
+
+#include "ui/framework/configurable_dialog.h"
+
+namespace client {
+
+void ShowClientOutdatedDialog(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
+                              std::optional<std::int64_t> playerId) {
+  constexpr int SecondsToRead = 5;
+  ConfigurableDialogSettings settings{.HeaderTextKey = "ui.modal.title.update_title",
+                                      .TitleTextKey = info.TitleKey,
+                                      .TitleText = info.Title,
+                                      .BodyTextKey = info.TextKey,
+                                      .BodyText = info.Text,
+                                      .PlayerId = playerId,
+                                      .ShowCloseButton = info.Status == data::UpdateClientStatus::SoftUpdate,
+                                      .ShowCloseButtonSecondsDelay = SecondsToRead};
+  for (const data::ClientOutdatedButton& button : info.Buttons) {
+    settings.Buttons.push_back(
+        {.TextKey = button.TextKey, .FallbackText = button.Text, .CloseDialogOnClick = false, .LinkUrl = button.Link});
+  }
+  ConfigurableDialog::Show(uiController, settings, {.once = false});
+}
+
+}  // namespace client

@@ -1,0 +1,36 @@
+#include "maintenance_screen.h"
+
+#include "data/player_profile_data.h"
+#include "services/player_profile_service.h"
+#include "services/technical_works_watcher.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+void MaintenanceScreen::OnActivate() {
+  ScreenBase::OnActivate();
+  std::int64_t playerId = _playerProfileService->PlayerProfile().Id;
+  _playerId->SetActive(playerId != 0);
+  if (playerId != 0) {
+    _playerId->SetText(std::to_string(playerId), "id_copied");
+  }
+  Start(CloseWhenDone());
+}
+
+Task<> MaintenanceScreen::CloseWhenDone() {
+  co_await _technicalWorksWatcher->Completion();
+  Close();
+}
+
+/// The server may change the date.
+void MaintenanceScreen::OnUpdate() {
+  const auto& works = _technicalWorksWatcher->TechnicalWorks();
+  bool hasDate = works && works->EndDate;
+  _withDate->SetActive(hasDate);
+  _withoutDate->SetActive(!hasDate);
+  if (hasDate) {
+    _date->SetText(ToLocalDate(*works->EndDate, "%d.%m.%y, %H:%M"));
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,75 @@
+#include "preloader_screen.h"
+
+#include "engine/device/system.h"
+#include "runtime/app_runtime_config.h"
+#include "services/configs_keeper.h"
+
+namespace client {
+
+PreloaderScreen::PreloaderScreen() {
+  _game->ApplyItems(_config->Environment().Game == Game::Domino ? "Domino" : "Quarn");
+  _guest->Clicked.Add(this, [this] { GuestClicked.Raise(); });
+  Child<Button>("terms")->Clicked.Add(this,
+                                      [this] { OpenLegalPage(&data::LegalDocumentsConfig::MainPageTermsOfUseLink); });
+  Child<Button>("privacy")->Clicked.Add(
+      this, [this] { OpenLegalPage(&data::LegalDocumentsConfig::MainPagePrivacyPolicyLink); });
+  SetProgressState(ProgressState::None);
+}
+
+void PreloaderScreen::OpenLegalPage(std::string data::LegalDocumentsConfig::* page) {
+  if (const data::LegalDocumentsConfig* documents = _configsKeeper->GetLegalDocumentsConfig()) {
+    device::OpenUrl(documents->*page);
+  }
+}
+
+void PreloaderScreen::SetProgressState(ProgressState state) {
+  struct Step {
+    float percent;
+    float seconds;
+    Ease ease;
+    const char* caption;
+  };
+  constexpr Step Steps[] = {
+      {0, 0, Ease::Linear, "ui.login_page.caption.loading_state_none"},
+      {10, 1.5f, Ease::Linear, "ui.login_page.caption.loading_state_auth"},
+      {33, 1.5f, Ease::Linear, "ui.login_page.caption.loading_state_fetch_user"},
+      {85, 6, Ease::OutQuad, "ui.login_page.caption.loading_state_platform_init"},
+      {96, 1.5f, Ease::Linear, "ui.login_page.caption.loading_state_fetch_server_data"},
+      {100, 0, Ease::Linear, "ui.login_page.caption.loading_state_done"},
+  };
+  const Step& step = Steps[static_cast<int>(state)];
+  _caption->SetText(step.caption);
+  _progress.Kill();
+  if (step.seconds == 0) {
+    SetProgress(step.percent);
+  } else {
+    auto set = [this](float percent) { SetProgress(percent); };
+    _progress = Play(Count(_percent, step.percent, step.seconds, set, step.ease));
+  }
+}
+
+void PreloaderScreen::SetProgress(float percent) {
+  _percent = percent;
+  _bar->SetAmount(percent / 100);
+}
+
+void PreloaderScreen::SetAuthorizationState(bool isOpen) {
+  _guest->SetInteractable(isOpen);
+  _animator->Set("Authorization", isOpen);
+}
+
+HandleBackButtonResult PreloaderScreen::HandleBackButton() {
+  return _isLeaving ? HandleBackButtonResult::PassThrough : HandleBackButtonResult::Block;
+}
+
+Task<> PreloaderScreen::Leave() {
+  constexpr float Seconds = 0.5f;
+  if (std::exchange(_isLeaving, true)) {
+    co_return;
+  }
+  _animator->Set("Visible", false);
+  co_await DelayScaled(Seconds);
+  ScreenBase::OnRemove();
+}
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "data/configs.h"
+#include "engine/scene/animator.h"
+#include "ui/framework/screen_base.h"
+#include "ui/states/states.h"
+#include "ui/widgets/localized_text.h"
+#include "ui/widgets/text_container_with_copy.h"
+
+namespace client {
+
+class AppRuntimeConfig;
+class ConfigsKeeper;
+
+/// The first thing that the player sees: how far the start is and, if that is open, how to sign in. What happens
+/// meanwhile is up to StartupRoad.
+class PreloaderScreen : public ScreenBase {
+ public:
+  enum class ProgressState { None = 0, Auth = 1, FetchUser = 2, PlatformInit = 3, FetchServerData = 4, Done = 5 };
+
+  PreloaderScreen();
+
+  Event<> GuestClicked;
+
+  void SetProgressState(ProgressState state);
+
+  /// Lets the player choose how to sign in.
+  void SetAuthorizationState(bool isOpen);
+  void SetPlayerId(std::int64_t playerId) { _playerId->SetText(std::to_string(playerId), "id_copied"); }
+
+  void OnStart() override { _animator->Set("Visible", true); }
+  HandleBackButtonResult HandleBackButton() override;
+
+  /// It fades out over what has been opened meanwhile.
+  void OnDeactivate() override {}
+  void OnRemove() override { Start(Leave()); }
+
+ private:
+  void SetProgress(float percent);
+  void OpenLegalPage(std::string data::LegalDocumentsConfig::* page);
+  Task<> Leave();
+
+  Inject<AppRuntimeConfig> _config;
+  Inject<ConfigsKeeper> _configsKeeper;
+  Child<Animator> _animator{"animator"};
+  Child<States> _game{"game"};
+  Child<Button> _guest{"guest"};
+  Child<Box> _bar{"bar"};
+  Child<LocalizedText> _caption{"caption"};
+  Child<TextContainerWithCopy> _playerId{"playerId"};
+  Motion _progress;
+  float _percent = 0;
+  bool _isLeaving = false;
+};
+
+}  // namespace client

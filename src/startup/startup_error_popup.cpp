@@ -1,0 +1,37 @@
+#include "startup_error_popup.h"
+
+#include "data/player_profile_data.h"
+#include "engine/device/system.h"
+#include "engine/ui/controls.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/iapplication_services.h"
+#include "services/configs_keeper.h"
+#include "services/localization_service.h"
+#include "services/player_profile_service.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+StartupErrorPopup::StartupErrorPopup() {
+  Child<Button>("reload")->Clicked.Add(this, [this] { _applicationServices->Reset(); });
+  Child<Button>("support")->Clicked.Add(this, &StartupErrorPopup::AskForHelp);
+}
+
+/// Opens the support page or, while nobody knows that, a chat with a message that is already written.
+void StartupErrorPopup::AskForHelp() {
+  if (const data::LegalDocumentsConfig* documents = _configsKeeper->GetLegalDocumentsConfig()) {
+    device::OpenUrl(documents->SupportLink);
+    return;
+  }
+  constexpr std::string_view Placeholder = "{userInfo}";
+  std::int64_t id = _playerProfileService->PlayerProfile().Id;
+  std::string player = "ID: " + (id == 0 ? "" : std::to_string(id));
+  std::string body = _localization->GetTranslation("system.text.no_app_config_error");
+  bool hasPlace = body.find(Placeholder) != std::string::npos;
+  std::string text = _localization->GetTranslation("system.title.no_app_config_error") + "\n" +
+                     (hasPlace ? FillNamed(body, {{"userInfo", player}}) : body + "\n" + player);
+  const std::string& chat = _config->Profile().SupportChatUrl;
+  device::OpenUrl(chat + "?text=" + PercentEncoded(text) + "&ie=UTF-8&oe=UTF-8");
+}
+
+}  // namespace client

@@ -1,0 +1,318 @@
+#include "startup_road.h"
+
+#include "client_outdated.h"
+#include "data/player.h"
+#include "engine/core/file.h"
+#include "engine/core/random.h"
+#include "engine/device/folders.h"
+#include "maintenance_screen.h"
+#include "net/hubs/lobby_socket_service.h"
+#include "net/hubs/social_socket_service.h"
+#include "net/rest/authorized_rest_service.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "net/rest/methods/social_server_methods.h"
+#include "net/rest/rest_service.h"
+#include "net/rest/server_methods.h"
+#include "runtime/fingerprint.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/iplayer_storage_service.h"
+#include "services/anal_service.h"
+#include "services/auth_service.h"
+#include "services/client_settings_service.h"
+#include "services/configs_keeper.h"
+#include "services/device_storage_service.h"
+#include "services/local_notifications_service.h"
+#include "services/localization_service.h"
+#include "services/localization_updater.h"
+#include "services/player_profile_service.h"
+#include "services/player_profile_watcher.h"
+#include "services/push_notifications_service.h"
+#include "services/tarsel_anal_provider.h"
+#include "services/technical_works_watcher.h"
+#include "services/tutorial_progress_manager.h"
+#include "startup_error_popup.h"
+#include "ui/framework/configurable_dialog.h"
+
+namespace client {
+
+class LobbyScreen;
+
+using ProgressState = PreloaderScreen::ProgressState;
+
+namespace {
+
+/// What an older client has kept.
+struct LegacySave {
+  std::string AccessToken;
+
+  JSON(Named("AccessToken", AccessToken))
+};
+
+constexpr const char* LegacyTokenInUse = "0";  // nobody knows yet to whom it belongs
+constexpr const char* NoLegacyUser = "-1";
+
+std::string Reason(const RequestResult& result) {
+  return result.Error ? result.Error->Key + ": " + result.Error->Message : ": ";
+}
+
+}  // namespace
+
+void StartupRoad::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(); }
+
+void StartupRoad::ShowSignIn(bool isOpen) {
+  if (_screen) {
+    _screen->SetAuthorizationState(isOpen);
+  }
+}
+
+void StartupRoad::SetProgressState(ProgressState state) {
+  if (_screen) {
+    _screen->SetProgressState(state);
+  }
+}
+
+Task<> StartupRoad::StartupGame() {
+  _screen = _uiController->GetScreen<PreloaderScreen>();
+  if (_screen) {
+    _screen->GuestClicked.Add(this, &StartupRoad::AuthorizeAsGuest);
+  }
+  try {
+    co_await Initialize();
+  } catch (const OperationCancelled&) {
+    LogInfo("Initialize cancelled");
+  } catch (const std::exception& failure) {
+    LogError(std::string("Failed to initialize: ") + failure.what());
+    ShowError();
+  }
+}
+
+Task<> StartupRoad::Initialize() {
+  co_await _rest->ChooseHost();
+  _lobbySocket->SetConnectionHost(_rest->Host());
+  _socialSocket->SetConnectionHost(_rest->Host());
+  if (!co_await _configsKeeper->LoadAppConfig()) {
+    ShowError();
+    co_return;
+  }
+  const data::AppConfig& config = *_configsKeeper->AppConfig();
+  _localization->UpdateAvailableLanguages(config.Languages);
+  if (config.ClientOutdatedInfo && config.ClientOutdatedInfo->Status == data::UpdateClientStatus::HardUpdate) {
+    ShowClientOutdatedDialog(*_uiController, *config.ClientOutdatedInfo);
+    co_return;
+  }
+  bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
+  if (isFirstLaunch) {
+    _analService->LogFirstLaunch();
+    _deviceStorage->Set(&data::DeviceSave::FirstLaunch, false);
+  }
+  core::Start(CheckLocalizationForUpdates());
+  co_await SignIn(isFirstLaunch);
+}
+
+/// Not all clients ask at once.
+Task<> StartupRoad::CheckLocalizationForUpdates() {
+  constexpr int MostSeconds = 4;
+  const auto& localization = _configsKeeper->AppConfig()->Localization;
+  if (!localization || !localization->Content) {
+    LogInfo("No localization info in app config");
+    co_return;
+  }
+  data::LocalizationInfo info = *localization->Content;
+  co_await Delay(Random().Integer(0, MostSeconds + 1));
+  co_await _localizationUpdater->TryUpdateLocalization(info);
+}
+
+Task<> StartupRoad::SignIn(bool isFirstLaunch) {
+  if (std::string token = _playerStorage->Token(); !token.empty()) {
+    co_await OnTokenReceived(token, _playerStorage->RefreshToken(), false);
+    co_return;
+  }
+  std::string legacyToken = ReadLegacyToken();
+  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
+  bool isUsed =
+      legacyToken == _playerStorage->UsedLegacyAccessToken() && !legacyUser.empty() && legacyUser != NoLegacyUser;
+  if (!legacyToken.empty() && !isUsed) {
+    co_await AuthorizeWithLegacyToken(legacyToken);
+  } else if (isFirstLaunch) {
+    co_await AuthorizeAsGuest();
+  } else {
+    ShowSignIn(true);
+  }
+}
+
+/// The file belongs to the older client and stays as it is.
+std::string StartupRoad::ReadLegacyToken() const {
+  try {
+    std::optional<std::string> text = ReadFile(_folders->data / "SaveData.json");
+    if (text) {
+      auto save = json::FromText<LegacySave>(*text, json::Plain);
+      if (save) {
+        return save->AccessToken;
+      }
+      LogError("SaveData.json can't be read: {0}", save.error);
+    }
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  return "";
+}
+
+Task<> StartupRoad::AuthorizeAsGuest() {
+  const std::string& deviceId = _fingerprint->GetDeviceId();
+  co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
+}
+
+/// A token that the server refuses is not tried again at the next start.
+Task<> StartupRoad::AuthorizeWithLegacyToken(std::string token) {
+  _playerStorage->SetUsedLegacyAccessToken(token);
+  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, LegacyTokenInUse);
+  auto result = co_await AskForTokens("legacy", token);
+  if (result.Success()) {
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, std::to_string(result.Item.PlayerId));
+    co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
+  } else if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::ServerError) {
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, NoLegacyUser);
+    ShowError();
+  } else {
+    ShowSignIn(true);
+  }
+}
+
+/// Tells whether the player is signed in.
+Task<bool> StartupRoad::Authorize(std::string provider, std::string token) {
+  auto result = co_await AskForTokens(provider, token);
+  if (result.Success()) {
+    co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
+  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+    ShowSignIn(true);
+  } else {
+    ShowError();
+  }
+  co_return result.Success();
+}
+
+Task<RequestResultOf<data::TokenResponse>> StartupRoad::AskForTokens(std::string provider, std::string token) {
+  SetProgressState(ProgressState::Auth);
+  ShowSignIn(false);
+  auto result = co_await _serverMethods->Auth->SignIn(provider, token);
+  if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
+    _analService->LogLoginFailed(provider, Reason(result));
+    LogError("Error receiving token, error: " + Reason(result));
+  }
+  co_return result;
+}
+
+Task<> StartupRoad::OnTokenReceived(std::string token, std::string refreshToken, bool accountRestored) {
+  ShowSignIn(false);
+  _authorizedRest->SetToken(token, refreshToken);
+  if (!co_await _authorizedRest->TryRefreshTokenIfNeeded()) {
+    _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
+    ShowError();
+    co_return;
+  }
+  SetProgressState(ProgressState::FetchUser);
+  auto player = co_await GetCurrentPlayer();
+  if (!player.Success()) {
+    OnNoPlayer(player);
+    co_return;
+  }
+  _analService->LogLoginSuccess(std::to_string(player.Item.Id));
+  if (_screen) {
+    _screen->SetPlayerId(player.Item.Id);
+  }
+  _playerProfileWatcher->Init();
+  if (!co_await LoadConfigs()) {
+    LogError("Couldn't fetch features config");
+    ShowError();
+    co_return;
+  }
+  BeginTutorial();
+  co_await _tutorialProgressManager->MarkAllStepsAsCompleted();
+  co_await InitAfterEverythingElse(accountRestored);
+}
+
+Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
+  auto asked = _serverMethods->Social->GetPlayerProfileStatusId();
+  auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
+  auto status = co_await asked;
+  if (player.Success()) {
+    _profilePipe->AcceptData(player.Item);
+    _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
+    LogInfo("Self User: {0} [{1}]", player.Item.Name, player.Item.Id);
+  } else {
+    LogInfo("Failed to authorize!");
+  }
+  co_return player;
+}
+
+void StartupRoad::OnNoPlayer(const RequestResult& result) {
+  bool isForbidden = result.Status == RequestStatus::Forbidden;
+  if (result.Status == RequestStatus::ServerError || result.Status == RequestStatus::Timeout ||
+      (isForbidden && !result.Forbid)) {
+    _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
+    ShowError();
+  } else {
+    ShowSignIn(true);
+  }
+}
+
+/// Tells whether there is what the lobby can't do without. The rest comes when it comes.
+Task<bool> StartupRoad::LoadConfigs() {
+  core::Start(_configsKeeper->LoadLobbyConfig());
+  core::Start(_clientSettings->LoadAndApplySettings(
+      {"unity_game", "unity_domino_game", "unity_sound", "unity_appearance", "unity_tutorial"}));
+  core::Start(_authService->UpdatePlayerBindings());
+  core::Start(_configsKeeper->LoadProfileConfig());
+  auto [hasFeatures, hasNotifications] =
+      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(), _configsKeeper->LoadLocalNotificationsConfig());
+  co_return hasFeatures;
+}
+
+void StartupRoad::BeginTutorial() {
+  if (!_deviceStorage->Value().TutorialCompleted) {
+    _deviceStorage->Set(&data::DeviceSave::TutorialCompleted, true);
+    _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, false);
+    _deviceStorage->Set(&data::DeviceSave::GameTableExitTutorialCompleted, false);
+  }
+}
+
+Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
+  if (!_servicesInitialized.Claim()) {
+    co_return;
+  }
+  SetProgressState(ProgressState::FetchServerData);
+  co_await _technicalWorksWatcher->WaitForTechnicalWorks();
+  _analService->SetUserId(std::to_string(_playerProfileService->PlayerProfile().Id));
+  _analService->AddProvider(*_tarselAnalProvider);
+  core::Start(_pushNotifications->SendTokenToServer());
+  core::Start(_localNotifications->SendUserPermissionEventIfNeeded());
+  if (_gameRoomActions && co_await _gameRoomActions->TryRestoreGameRoom()) {
+    co_return;
+  }
+  SetProgressState(ProgressState::Done);
+  co_await OpenLobby(showAccountRestored);
+}
+
+Task<> StartupRoad::OpenLobby(bool showAccountRestored) {
+  if (_technicalWorksWatcher->TechnicalWorks()) {
+    _uiController->PushScreen<MaintenanceScreen>();
+    co_await _technicalWorksWatcher->Completion();
+  }
+  if (showAccountRestored) {
+    ConfigurableDialog::Show(*_uiController,
+                             {.HeaderTextKey = "ui.modal.title.account_restore",
+                              .BodyTextKey = "ui.modal.text.account_restore",
+                              .Buttons = {{.TextKey = "ui.modal.button.play"}}},
+                             {.once = false});
+  }
+  const auto& outdated = _configsKeeper->AppConfig()->ClientOutdatedInfo;
+  if (outdated && outdated->Status == data::UpdateClientStatus::SoftUpdate) {
+    ShowClientOutdatedDialog(*_uiController, *outdated);
+  }
+  _uiController->PushScreen<LobbyScreen>();
+  if (_screen) {
+    _screen->Close();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,35 @@
+#include "action_result_popup.h"
+
+#include "services/presets_service.h"
+
+namespace client {
+
+void ActionResultPopup::Initialize(const OperationResult& result) {
+  using enum data::ErrorSeverity;
+  const data::ResultPreset& preset = _presets->ResultsPresets.GetResultPresetOrDefault(result.Key);
+  if (preset.Severity == Ignore) {
+    CloseSilent();
+    return;
+  }
+  _errorKey = result.Key;
+  _look->ApplyItems(json::EnumerationOf<data::ErrorSeverity>().NameOf(static_cast<int>(preset.Severity)));
+  _text->SetText(preset.TextKey);
+  _openSound = preset.Severity == Error     ? SoundType::ActionResultPopupError
+               : preset.Severity == Success ? SoundType::ActionResultPopupSuccess
+                                            : SoundType::ActionResulPopupDefault;
+}
+
+void ActionResultPopup::OnActivate() {
+  PopupBase::OnActivate();
+  Start(Pass());
+}
+
+Task<> ActionResultPopup::Pass() {
+  co_await NextFrame();  // from which on it can be seen to come
+  _animator->Set("IsShow", true);
+  co_await Delay(_seconds);
+  co_await _animator->Set("IsShow", false);
+  Close();
+}
+
+}  // namespace client

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/animator.h"
+#include "popup_base.h"
+#include "ui/states/states.h"
+#include "ui/widgets/localized_text.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+class PresetsService;
+
+/// A toast that says how something has ended. IUIController::EnqueueResultPopup shows it.
+class ActionResultPopup : public PopupBase {
+ public:
+  void Initialize(const OperationResult& result);
+
+  const std::string& ErrorKey() const { return _errorKey; }
+
+  HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
+  void OnActivate() override;
+
+ private:
+  std::optional<SoundType> OpenSound() const override { return _openSound; }
+  std::optional<SoundType> CloseSound() const override { return {}; }
+  Task<> Pass();
+
+  Inject<PresetsService> _presets;
+  Child<Animator> _animator{"animator"};
+  Child<States> _look{"look"};
+  Child<LocalizedText> _text{"text"};
+  Setting<float> _seconds{"seconds", 2};
+  std::string _errorKey;
+  std::optional<SoundType> _openSound;
+};
+
+}  // namespace client

@@ -1,0 +1,98 @@
+#include "configurable_dialog.h"
+
+#include "engine/device/system.h"
+#include "services/localization_service.h"
+
+namespace client {
+
+ConfigurableDialog* ConfigurableDialog::Show(IUIController& uiController, const ConfigurableDialogSettings& settings,
+                                             const PushOptions& options) {
+  auto* dialog = uiController.PushScreen<ConfigurableDialog>(options);
+  if (dialog) {
+    dialog->SetValue(settings);
+  }
+  return dialog;
+}
+
+void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
+  _playerId->SetActive(settings.PlayerId.has_value());
+  if (settings.PlayerId) {
+    _playerId->SetText(std::to_string(*settings.PlayerId), "id_copied");
+  }
+  ShowTextIfAny(_frame->Title(), settings.HeaderTextKey, settings.HeaderText);
+  ShowTextIfAny(*_title, settings.TitleTextKey, settings.TitleText);
+  ShowTextIfAny(*_body, settings.BodyTextKey, settings.BodyText);
+  ShowRewards(settings.Rewards);
+  ShowButtons(settings.Buttons);
+  _onClose = settings.OnClose;
+  ShowCloseButton(settings);
+}
+
+void ConfigurableDialog::ShowCloseButton(const ConfigurableDialogSettings& settings) {
+  bool isAtOnce = settings.ShowCloseButton && !settings.ShowCloseButtonSecondsDelay;
+  _canCloseByClickOnBackground = isAtOnce && settings.CanCloseByClickOnBackground;
+  _frame->ShowCloseButton(isAtOnce);
+  if (settings.ShowCloseButton && settings.ShowCloseButtonSecondsDelay) {
+    _frame->ShowCloseButtonAfter(
+        *settings.ShowCloseButtonSecondsDelay,
+        [this, closes = settings.CanCloseByClickOnBackground] { _canCloseByClickOnBackground = closes; });
+  }
+}
+
+void ConfigurableDialog::ShowRewards(const std::vector<data::ResourceData>& rewards) {
+  constexpr std::size_t MaxLength = 4;
+  _rewards->DestroyChildren();
+  _rewards->SetActive(!rewards.empty());
+  for (const data::ResourceData& reward : rewards | std::views::take(*_maxRewards)) {
+    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(reward, MaxLength, false);
+  }
+}
+
+void ConfigurableDialog::ShowButtons(const std::vector<ConfigurableDialogButtonSettings>& buttons) {
+  _buttons->DestroyChildren();
+  _buttons->SetActive(!buttons.empty());
+  for (const ConfigurableDialogButtonSettings& button : buttons) {
+    if (_buttons->Children().size() == MaxButtons) {
+      LogError("Too many buttons in dialog, no room for button {0} Max count is {1}", button.TextKey, MaxButtons);
+      continue;
+    }
+    auto& made = Make<ColoredButton>(*_buttons);
+    made.SetValue(button.TextKey, button.Color, button.FallbackText);
+    made.GetButton().Clicked.Add(this, [this, button] { OnButton(button); });
+  }
+}
+
+void ConfigurableDialog::OnButton(const ConfigurableDialogButtonSettings& button) {
+  if (button.OnClickAction) {
+    button.OnClickAction();
+  }
+  if (!button.LinkUrl.empty()) {
+    device::OpenUrl(button.LinkUrl);
+  }
+  if (button.CloseDialogOnClick) {
+    Close();
+  }
+}
+
+void ConfigurableDialog::Close() {
+  DialogBase::Close();
+  if (_onClose) {
+    _onClose();
+  }
+}
+
+ConfigurableDialogSettings CancelFriendRequest(LocalizationService& localization, const std::string& playerName,
+                                               std::function<void()> onCancelFriendshipConfirmed,
+                                               std::function<void()> onClose) {
+  std::string question = localization.GetTranslation("ui.modal.text.cancel_friend_request_confirm");
+  std::string warning = localization.GetTranslation("ui.modal.text.cancel_friend_request_timeout");
+  return {.HeaderTextKey = "ui.modal.title.cancel_friend_request",
+          .BodyText = question + " <color=white><b>" + Literal(playerName) + "</b></color>? " + warning,
+          .Buttons = {{.TextKey = "ui.modal.button.cancel"},
+                      {.TextKey = "ui.modal.button.friend_delete_accept",
+                       .Color = ColoredButtonColor::Red,
+                       .OnClickAction = std::move(onCancelFriendshipConfirmed)}},
+          .OnClose = std::move(onClose)};
+}
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "data/resources.h"
+#include "dialog_base.h"
+#include "ui/widgets/colored_button.h"
+#include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/text_container_with_copy.h"
+
+namespace client {
+
+struct ConfigurableDialogButtonSettings {
+  std::string TextKey{};
+  std::string FallbackText{};
+  ColoredButtonColor Color = ColoredButtonColor::Green;
+  std::function<void()> OnClickAction{};
+  bool CloseDialogOnClick = true;
+  std::string LinkUrl{};  // a page that a click opens
+};
+
+/// What a ConfigurableDialog shows. Where there is neither a key nor a text, there is no such line.
+struct ConfigurableDialogSettings {
+  std::string HeaderTextKey{};
+  std::string HeaderText{};
+  std::string TitleTextKey{};
+  std::string TitleText{};
+  std::string BodyTextKey{};
+  std::string BodyText{};
+  std::optional<std::int64_t> PlayerId{};
+  bool CanCloseByClickOnBackground = true;
+  bool ShowCloseButton = true;
+  std::optional<int> ShowCloseButtonSecondsDelay{};
+  std::vector<data::ResourceData> Rewards{};
+  std::vector<ConfigurableDialogButtonSettings> Buttons{};
+  std::function<void()> OnClose{};
+};
+
+/// A dialog for everything that needs no template of its own:
+///
+///   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.exit.title", .Buttons = {{.TextKey = "ui.exit"}}});
+class ConfigurableDialog : public DialogBase {
+ public:
+  /// One that is open is filled again, if the options don't say otherwise.
+  static ConfigurableDialog* Show(IUIController& uiController, const ConfigurableDialogSettings& settings,
+                                  const PushOptions& options = {});
+
+  void SetValue(const ConfigurableDialogSettings& settings);
+
+  void Close() override;
+
+ private:
+  static constexpr std::size_t MaxButtons = 3;
+
+  void ShowRewards(const std::vector<data::ResourceData>& rewards);
+  void ShowButtons(const std::vector<ConfigurableDialogButtonSettings>& buttons);
+  void ShowCloseButton(const ConfigurableDialogSettings& settings);
+  void OnButton(const ConfigurableDialogButtonSettings& button);
+
+  Child<LocalizedText> _title{"title"};
+  Child<LocalizedText> _body{"body"};
+  Child<TextContainerWithCopy> _playerId{"playerId"};
+  Child<Node> _rewards{"rewards"};
+  Child<Node> _buttons{"buttons"};
+  Setting<int> _maxRewards{"maxRewards", 6};
+  std::function<void()> _onClose;
+};
+
+/// Asks whether a request of friendship is to be taken back.
+ConfigurableDialogSettings CancelFriendRequest(class LocalizationService& localization, const std::string& playerName,
+                                               std::function<void()> onCancelFriendshipConfirmed,
+                                               std::function<void()> onClose);
+
+}  // namespace client

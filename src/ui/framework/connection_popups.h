@@ -1,0 +1,26 @@
+#pragma once
+
+#include "popup_base.h"
+
+namespace client {
+
+class IApplicationServices;
+
+/// Covers everything until the connection is back.
+class ConnectionLostPopup : public PopupBase {
+ public:
+  ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
+
+  void Complete() { Close(); }
+};
+
+/// The same player has begun to play on another device. All that is left is to begin anew here.
+class AnotherClientConnectedPopup : public PopupBase {
+ public:
+  AnotherClientConnectedPopup();
+
+ private:
+  Inject<IApplicationServices> _applicationServices;
+};
+
+}  // namespace client

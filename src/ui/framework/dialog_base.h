@@ -1,0 +1,45 @@
+#pragma once
+
+#include "screen_base.h"
+#include "services/sound_type.h"
+#include "ui/widgets/dialog_frame.h"
+
+namespace client {
+
+class SoundsAndVibrations;
+
+/// A window over the screen. Its template frames the content:
+///
+///   <LeaveDialog anchor="fill">
+///     <Use template="Widgets/Dialog" id="frame" title.key="ui.leave.title">
+///       <LocalizedText style="body" key="ui.leave.text"/>
+///     </Use>
+///   </LeaveDialog>
+class DialogBase : public ScreenBase {
+ public:
+  void SetWithSound(bool isWithSound) { _withSound = isWithSound; }
+
+  /// Closes it, if its button could do so, too.
+  HandleBackButtonResult HandleBackButton() override;
+
+  void OnActivate() override;
+  void OnRemove() override;
+
+ protected:
+  DialogBase();
+
+  virtual void OnBackgroundClick();
+  virtual std::optional<SoundType> OpenSound() const { return SoundType::DialogBaseOpen; }
+  virtual std::optional<SoundType> CloseSound() const { return SoundType::DialogBaseClose; }
+
+  Child<DialogFrame> _frame{"frame"};
+  Setting<bool> _canCloseByClickOnBackground{"closesByBackground", true};
+
+ private:
+  void Play(std::optional<SoundType> sound);
+
+  Inject<SoundsAndVibrations> _sounds;
+  bool _withSound = true;
+};
+
+}  // namespace client

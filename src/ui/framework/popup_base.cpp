@@ -1,0 +1,55 @@
+#include "popup_base.h"
+
+#include "engine/ui/controls.h"
+#include "services/anal_service.h"
+#include "services/sounds_and_vibrations.h"
+
+namespace client {
+
+void PopupBase::Play(std::optional<SoundType> sound) {
+  if (sound) {
+    _sounds->Play(*sound);
+  }
+}
+
+void PopupBase::Close() {
+  if (!IsCompleted()) {
+    Play(CloseSound());
+    _completion.Set(true);
+  }
+}
+
+void PopupBase::CloseAfterDelay(double seconds) {
+  Play(CloseSound());
+  Start(CloseAfterDelaySilent(seconds));
+}
+
+Task<> PopupBase::CloseAfterDelaySilent(double seconds) {
+  co_await Delay(seconds);
+  CloseSilent();
+}
+
+void PopupBase::SetPopupCancellation(const CancellationToken& token) {
+  token.OnCancelled(this, [this] { _completion.Set(false); });
+}
+
+void PopupBase::OnActivate() {
+  SetActive(true);
+  Play(OpenSound());
+  _analService->LogPopupShown(std::string(ClassName()));
+}
+
+void PopupBase::OnRemove() { Destroy(); }
+
+HintPopupBase::HintPopupBase() {
+  for (const char* id : {"background", "close"}) {
+    Child<Button>(id)->Clicked.Add(this, &HintPopupBase::Close);
+  }
+}
+
+HandleBackButtonResult HintPopupBase::HandleBackButton() {
+  Close();
+  return HandleBackButtonResult::Block;
+}
+
+}  // namespace client

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "services/sound_type.h"
+#include "view_base.h"
+
+namespace client {
+
+class AnalService;
+class SoundsAndVibrations;
+
+/// A small view that comes over the screens and goes again. Popups of one queue come one after the other. To open one:
+///
+///   _uiController->EnqueuePopup<RateUsPopup>();
+///
+/// One with arguments has `Initialize(Arguments)`, which is called once, before it is shown:
+///
+///   _uiController->EnqueuePopup<RewardPopup>(reward);
+class PopupBase : public ViewBase {
+ public:
+  // These count only the first time.
+  void Close();
+  void CloseSilent() { _completion.Set(true); }
+  void CloseAfterDelay(double seconds);
+  Task<> CloseAfterDelaySilent(double seconds);
+
+  /// Gives true if it has closed itself, and false if it was cancelled or has ended with its scope.
+  Task<bool> Completion() const { return _completion.Wait(); }
+  bool IsCompleted() const { return _completion.IsSet(); }
+
+  // For the queue.
+  void SetPopupCancellation(const CancellationToken& token);
+  virtual void OnActivate();
+  virtual void OnRemove();
+
+ protected:
+  explicit PopupBase(ScreenLayer layer = ScreenLayer::Popup) : ViewBase(layer) {}
+
+  virtual std::optional<SoundType> OpenSound() const { return SoundType::PopupBaseOpen; }
+  virtual std::optional<SoundType> CloseSound() const { return SoundType::PopupBaseClose; }
+
+  Inject<IUIController> _uiController;
+
+ private:
+  void Play(std::optional<SoundType> sound);
+
+  Inject<SoundsAndVibrations> _sounds;
+  Inject<AnalService> _analService;
+  CompletionSource<bool> _completion{this, false};
+};
+
+/// A popup that goes wherever one taps beside it. Its template has the buttons "background" and "close".
+class HintPopupBase : public PopupBase {
+ public:
+  HandleBackButtonResult HandleBackButton() override;
+
+ protected:
+  HintPopupBase();
+};
+
+}  // namespace client

@@ -1,0 +1,75 @@
+#include "popups_queue.h"
+
+#include "screens_controller.h"
+
+namespace client {
+
+void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const PopupOptions& options,
+                                const std::function<void(void* popup)>& initialize) {
+  LogInfo("Push popup: {0}", view.name);
+  auto* popup = MakeView<PopupBase>(scope, view, _screens->GetScreenLayer(ScreenLayer::Popup));
+  if (!popup) {
+    return nullptr;
+  }
+  void* result = view.find(scope)->find(*popup);
+  popup->GetNode().SetParent(_screens->GetScreenLayer(popup->Layer()));
+  if (initialize) {
+    initialize(result);
+  }
+  popup->SetPopupCancellation(options.cancellation);
+  popup->SetActive(false);
+  if (initialize && popup->IsCompleted()) {
+    Remove(*popup);
+    return result;
+  }
+  Queue& queue = _queues[options.queue];
+  queue.waiting.emplace_back(popup);
+  if (!queue.isRunning) {
+    Start(Run(options.queue, options.parent));
+  }
+  return result;
+}
+
+Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
+  Queue& queue = _queues[type];
+  queue.isRunning = true;
+  while (!queue.waiting.empty()) {
+    Ref<PopupBase> popup = queue.waiting.front();
+    queue.waiting.pop_front();
+    if (popup && !popup->IsCompleted()) {
+      queue.active = popup;
+      try {
+        popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
+        popup->OnActivate();
+        co_await popup->Completion();
+      } catch (const std::exception&) {
+        LogFailure(std::current_exception());
+      }
+    }
+    if (popup) {
+      Remove(*popup);
+    }
+    queue.active = {};
+    parent = {};
+  }
+  queue.isRunning = false;
+}
+
+void PopupsQueue::Remove(PopupBase& popup) {
+  LogInfo("Remove popup: {0}", popup.ClassName());
+  popup.OnRemove();
+}
+
+void* PopupsQueue::GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type) {
+  const ViewTemplate* source = view.find(scope);
+  const Queue& queue = _queues[type];
+  void* found = source && queue.active ? source->find(*queue.active) : nullptr;
+  for (const Ref<PopupBase>& popup : queue.waiting) {
+    if (source && !found && popup && !popup->IsCompleted()) {
+      found = source->find(*popup);
+    }
+  }
+  return found;
+}
+
+}  // namespace client

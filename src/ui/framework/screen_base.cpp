@@ -1,0 +1,21 @@
+#include "screen_base.h"
+
+#include "services/anal_service.h"
+
+namespace client {
+
+void ScreenBase::Close() { _uiController->RemoveFromStack(*this); }
+
+void ScreenBase::OnActivate() {
+  SetActive(true);
+  _analService->LogScreenShown(std::string(ClassName()));
+}
+
+void ScreenBase::OnRemove() {
+  if (!std::exchange(_isRemoved, true)) {
+    Closed.Raise();
+    Destroy();
+  }
+}
+
+}  // namespace client

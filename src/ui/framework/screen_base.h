@@ -1,0 +1,35 @@
+#pragma once
+
+#include "view_base.h"
+
+namespace client {
+
+class AnalService;
+
+/// A full screen or a dialog. It stays until it is closed, whatever is opened over it. To open one:
+///
+///   _uiController->PushScreen<SettingsDialog>();
+class ScreenBase : public ViewBase {
+ public:
+  /// It has left the stack.
+  Event<> Closed;
+
+  virtual void Close();
+
+  // For the stack, in this order. Who overrides one calls that of the base as well.
+  virtual void OnPush() {}
+  virtual void OnActivate();
+  virtual void OnDeactivate() { SetActive(false); }
+  virtual void OnRemove();
+
+ protected:
+  ScreenBase() : ViewBase(ScreenLayer::Popup) {}
+
+  Inject<IUIController> _uiController;
+
+ private:
+  Inject<AnalService> _analService;
+  bool _isRemoved = false;
+};
+
+}  // namespace client

@@ -1,0 +1,130 @@
+#include "screens_controller.h"
+
+#include "popup_base.h"
+
+namespace client {
+
+template <class Base>
+Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
+  const ViewTemplate* source = view.find(scope);
+  if (!source) {
+    LogError("There is no template for {0}", view.name);
+    return nullptr;
+  }
+  try {
+    Node& root = MakeNode(scope, source->path, parent);
+    if (auto* made = root.Find<Base>()) {
+      return made;
+    }
+    root.Destroy();
+    LogError("{0} is the template of something else", source->path);
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  return nullptr;
+}
+
+template ScreenBase* MakeView<ScreenBase>(Scope& scope, const ViewClass& view, Node& parent);
+template PopupBase* MakeView<PopupBase>(Scope& scope, const ViewClass& view, Node& parent);
+
+/// Those that have not ended with their scope.
+std::vector<ScreenBase*> ScreensController::Screens() {
+  std::erase_if(_screens, [](const Ref<ScreenBase>& screen) { return !screen; });
+  std::vector<ScreenBase*> screens;
+  for (const Ref<ScreenBase>& screen : _screens) {
+    screens.push_back(screen.Get());
+  }
+  return screens;
+}
+
+void* ScreensController::Find(const std::vector<ScreenBase*>& screens, const ViewTemplate& view) {
+  for (const ScreenBase* screen : screens) {
+    if (void* found = view.find(screen->GetNode())) {
+      return found;
+    }
+  }
+  return nullptr;
+}
+
+void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
+  const ViewTemplate* source = view.find(scope);
+  return source ? Find(Screens(), *source) : nullptr;
+}
+
+void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options) {
+  LogInfo("Push screen: {0}", view.name);
+  if (void* open = options.once ? GetScreen(scope, view) : nullptr) {
+    return open;
+  }
+  auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
+  if (!screen) {
+    return nullptr;
+  }
+  void* result = view.find(scope)->find(*screen);
+  _screens.emplace_back(screen);
+  screen->OnPush();
+  screen->GetNode().SetParent(options.parent ? *options.parent : GetScreenLayer(screen->Layer()));
+  if (options.activate) {
+    screen->OnActivate();
+  }
+  return result;
+}
+
+void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
+  const ViewTemplate* source = view.find(scope);
+  for (ScreenBase* screen : Screens()) {
+    if (!source || !source->find(*screen)) {
+      RemoveFromStack(*screen);
+    }
+  }
+  return PushScreen(scope, view, {});
+}
+
+bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
+  LogInfo("Pull screen: {0}", view.name);
+  const ViewTemplate* source = view.find(scope);
+  for (ScreenBase* screen : Screens() | std::views::reverse) {
+    if (source && source->find(*screen)) {
+      RemoveFromStack(*screen);
+      return true;
+    }
+  }
+  return false;
+}
+
+void ScreensController::RemoveFromStack(ScreenBase& screen) {
+  LogInfo("Remove screen: {0}", screen.ClassName());
+  if (std::erase_if(_screens, [&](const Ref<ScreenBase>& other) { return other.Get() == &screen; }) > 0) {
+    screen.OnDeactivate();
+    screen.OnRemove();
+  }
+}
+
+Node& ScreensController::GetScreenLayer(ScreenLayer layer) {
+  Node*& root = _layers[layer];
+  if (!root) {
+    root = &MakeNode(_scope, "Widgets/Layer", RootOf(_scope));
+    for (std::size_t index = 0; const auto& [other, node] : _layers) {
+      node->SetIndex(index++);
+    }
+  }
+  return *root;
+}
+
+void ScreensController::HandleBackButton() {
+  for (const auto& [layer, root] : _layers | std::views::reverse) {
+    if (layer == ScreenLayer::WorldSpace) {
+      continue;
+    }
+    for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
+      auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;
+      if (view && view->HandleBackButton() == HandleBackButtonResult::Block) {
+        LogInfo("Handle back button: {0}", view->ClassName());
+        return;
+      }
+    }
+  }
+  LogInfo("Handle back button: nothing to handle");
+}
+
+}  // namespace client

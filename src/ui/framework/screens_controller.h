@@ -1,0 +1,36 @@
+#pragma once
+
+#include "screen_base.h"
+
+namespace client {
+
+/// Holds the screens of all scopes, the oldest first, and the layers in which they and the popups lie.
+class ScreensController : public Service {
+ public:
+  // See IUIController, which calls these. `scope` is the one whose services a new screen gets.
+  void* PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options);
+  void* ShowExclusive(Scope& scope, const ViewClass& view);
+  bool PopScreen(Scope& scope, const ViewClass& view);
+  void* GetScreen(Scope& scope, const ViewClass& view);
+  void RemoveFromStack(ScreenBase& screen);
+
+  /// What lies in a higher layer is drawn over the lower ones.
+  Node& GetScreenLayer(ScreenLayer layer);
+
+  /// Offers the key to one view after the other, the uppermost first, until one takes it. Hidden ones are not asked.
+  void HandleBackButton();
+
+ private:
+  std::vector<ScreenBase*> Screens();
+  static void* Find(const std::vector<ScreenBase*>& screens, const ViewTemplate& view);
+
+  Scope& _scope = Scope::Current();
+  std::vector<Ref<ScreenBase>> _screens;
+  std::map<ScreenLayer, Node*> _layers;
+};
+
+/// Makes a view, or logs why that is impossible and returns null.
+template <class Base>
+Base* MakeView(Scope& scope, const ViewClass& view, Node& parent);
+
+}  // namespace client

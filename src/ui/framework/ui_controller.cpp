@@ -1,0 +1,44 @@
+#include "ui_controller.h"
+
+#include "action_result_popup.h"
+#include "popups_queue.h"
+#include "screens_controller.h"
+
+namespace client {
+
+class GameTable;
+
+void UIController::RemoveFromStack(ScreenBase& screen) { _screens->RemoveFromStack(screen); }
+
+void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.activate = false}); }
+
+void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
+
+/// One that says the same as the toast that is there is left out.
+void UIController::EnqueueResultPopup(const OperationResult& result) {
+  constexpr auto Queue = PopupsQueueType::ActionResults;
+  auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);
+  if ((toast ? toast->ErrorKey() : "") != result.Key) {
+    IUIController::EnqueuePopup<ActionResultPopup>(result, {.queue = Queue});
+  }
+}
+
+void* UIController::PushScreen(const ViewClass& view, const PushOptions& options) {
+  return _screens->PushScreen(_scope, view, options);
+}
+
+void* UIController::ShowExclusive(const ViewClass& view) { return _screens->ShowExclusive(_scope, view); }
+
+bool UIController::PopScreen(const ViewClass& view) { return _screens->PopScreen(_scope, view); }
+
+void* UIController::GetScreen(const ViewClass& view) { return _screens->GetScreen(_scope, view); }
+
+void* UIController::EnqueuePopup(const ViewClass& view, const PopupOptions& options, const Initializer& initialize) {
+  return _popups->EnqueuePopup(_scope, view, options, initialize);
+}
+
+void* UIController::GetActiveOrEnqueuedPopup(const ViewClass& view, PopupsQueueType queue) {
+  return _popups->GetActiveOrEnqueuedPopup(_scope, view, queue);
+}
+
+}  // namespace client

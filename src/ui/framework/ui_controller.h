@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client.h"
+#include "runtime/iui_controller.h"
+
+namespace client {
+
+class PopupsQueue;
+class ScreensController;
+
+/// Opens views with the services of the scope that has asked for it.
+class UIController : public Service, public IUIController {
+ public:
+  void RemoveFromStack(ScreenBase& screen) override;
+  void CreateGameTable() override;
+  void DeleteGameTable() override;
+  void EnqueueResultPopup(const OperationResult& result) override;
+
+ protected:
+  void* PushScreen(const ViewClass& view, const PushOptions& options) override;
+  void* ShowExclusive(const ViewClass& view) override;
+  bool PopScreen(const ViewClass& view) override;
+  void* GetScreen(const ViewClass& view) override;
+  void* EnqueuePopup(const ViewClass& view, const PopupOptions& options, const Initializer& initialize) override;
+  void* GetActiveOrEnqueuedPopup(const ViewClass& view, PopupsQueueType queue) override;
+
+ private:
+  Scope& _scope = Scope::Current();
+  Inject<ScreensController> _screens;
+  Inject<PopupsQueue> _popups;
+};
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#include "register_ui.h"
+
+#include "engine/ui/ui.h"
+#include "framework/action_result_popup.h"
+#include "framework/configurable_dialog.h"
+#include "framework/connection_popups.h"
+#include "framework/popups_queue.h"
+#include "framework/screens_controller.h"
+#include "framework/ui_controller.h"
+#include "framework/waiting_screen.h"
+#include "widgets/click_sound.h"
+#include "widgets/cross_fade_switcher.h"
+#include "widgets/dropdown_picker.h"
+#include "widgets/numeric_text_animation.h"
+#include "widgets/tabs_controller.h"
+#include "widgets/timeout_activator.h"
+#include "widgets/toggle_groups.h"
+#include "widgets/ui_experiment.h"
+#include "widgets/widget_timer.h"
+
+namespace client {
+
+namespace {
+
+void AddFonts(draw::Fonts& fonts) {
+  const std::string folder = "/usr/share/fonts/truetype/";
+  fonts.Add({{folder + "manrope/Manrope-SemiBold.ttf", 600},
+             {folder + "manrope/Manrope-Bold.ttf", 700},
+             {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
+  fonts.Add({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
+  fonts.Add({{folder + "noto/NotoColorEmoji.ttf", 400}});
+}
+
+/// Lets templates and texts show the pictures of a folder by their names.
+void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
+  std::map<std::string, std::shared_ptr<const draw::Picture>, std::less<>> pictures;
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    pictures[file.path().stem()] = draw::Picture::Load(file.path());
+  }
+  fonts.FindPicture = [pictures = std::move(pictures)](std::string_view name) {
+    auto found = pictures.find(name);
+    return found == pictures.end() ? nullptr : found->second;
+  };
+}
+
+}  // namespace
+
+void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& pictures) {
+  InstallUi(scope, assets);
+  AddFonts(scope.Get<draw::Fonts>());
+  AddPictures(scope.Get<draw::Fonts>(), pictures);
+  scope.Singleton<ScreensController>();
+  scope.Singleton<PopupsQueue>();
+  scope.Scoped<UIController>().As<IUIController>();
+
+  scope.Get<Templates>()
+      .Add<ClickSound, CountdownTimer, CrossFadeSwitcher, CurrencyContainer, DialogFrame, DropdownPicker, LocalizedText,
+           NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, SimpleCurrencyTarget, States, TabsController,
+           TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, ToggleSwitcher, UIExperiment,
+           WidgetTimer>();
+  RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
+  RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");
+  RegisterView<ResourceRewardComponent>(scope, "Widgets/Reward");
+
+  RegisterView<ActionResultPopup>(scope, "Popups/ActionResultPopup");
+  RegisterView<AnotherClientConnectedPopup>(scope, "Popups/AnotherClientConnectedPopup");
+  RegisterView<ConfigurableDialog>(scope, "Screens/ConfigurableDialog");
+  RegisterView<ConnectionLostPopup>(scope, "Popups/ConnectionLostPopup");
+  RegisterView<WaitingScreen>(scope, "Screens/WaitingScreen");
+}
+
+}  // namespace client

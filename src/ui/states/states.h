@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "client.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+/// Gives a view one of several looks, which have names. It changes its node and others by their id.
+///
+///   <States id="look">
+///     <State name="Green" face.fill="greenFace" lock.active="false"/>
+///     <State name="Grey" face.fill="greyFace"/>
+///   </States>
+///
+/// What can differ: active, x, y, scale, turn, opacity, fill, colour, picture; and state, which is handed on to the
+/// States of another node. Where a look leaves one of the first six out, its node is as if nobody had changed it.
+class States : public Attachment {
+ public:
+  States();
+
+  /// Large and small letters are the same. An unknown name stands for the `default`. Tells whether there is either.
+  bool ApplyItems(std::string_view name);
+
+ private:
+  using Change = std::function<void()>;
+
+  struct State {
+    std::string name;
+    std::map<std::string, Change> changes;  // by what they change
+  };
+
+  static Change ChangeOf(Node* node, const std::string& property, const std::string& value, const Theme& theme);
+
+  Setting<std::string> _default{"default"};
+  std::vector<State> _states;
+};
+
+}  // namespace client

@@ -1,0 +1,27 @@
+#include "click_sound.h"
+
+#include "engine/json/json.h"
+#include "services/sounds_and_vibrations.h"
+
+namespace client {
+
+SoundType ClickSound::Parsed(const std::string& name) {
+  for (int value = 0;; ++value) {
+    std::string_view known = json::EnumerationOf<SoundType>().NameOf(value);
+    if (known == name) {
+      return static_cast<SoundType>(value);
+    }
+    if (known.empty()) {
+      throw std::invalid_argument("there is no sound " + name);
+    }
+  }
+}
+
+void ClickSound::OnClick(const Pointer&) {
+  auto* control = GetNode().Find<Control>();
+  if (_sounds && control && control->IsInteractable()) {
+    _sounds->Play(_sound);
+  }
+}
+
+}  // namespace client

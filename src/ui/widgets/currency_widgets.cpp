@@ -1,0 +1,46 @@
+#include "currency_widgets.h"
+
+#include "services/player_profile_service.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
+  std::size_t length = static_cast<std::size_t>(*_maxLength);
+  std::string amount = withResourceIcon ? ToShortCurrencyString(resource.Amount, length, resource.Currency)
+                                        : ToShortString(resource.Amount, length);
+  SetText(FillNamed(*_template, {{"0", amount}}));
+  _currency = resource.Currency;
+}
+
+PlayerCurrencyWidget::PlayerCurrencyWidget(data::Currency currency) : _currency(currency) {
+  _playerProfileService->ProfileUpdated.Add(this, &PlayerCurrencyWidget::Refresh);
+}
+
+void PlayerCurrencyWidget::Refresh() {
+  constexpr std::size_t MaxLength = 13;
+  const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
+  SetText(ToShortString(_currency == data::Currency::Chips ? wallet.Chips : wallet.Tickets, MaxLength));
+}
+
+void ResourceRewardComponent::ShowFullReward(const data::ResourceData& resource) {
+  _reward->SetText(ToCurrencyString(resource.Amount, resource.Currency));
+}
+
+void ResourceRewardComponent::ShowShortReward(const data::ResourceData& resource, std::size_t maxLength,
+                                              bool isColored) {
+  std::string text = ToShortCurrencyString(resource.Amount, maxLength, resource.Currency);
+  bool isGold = isColored && resource.Currency == data::Currency::LeaguePoints;
+  _reward->SetText(isGold ? GetColoredString(text, draw::Rgb(0xFFEB04)) : text);
+}
+
+void ResourceRewardComponent::ShowShortReward(const data::MultipliedResource& resource, bool isActive) {
+  constexpr std::size_t MaxLength = 6;
+  if (_discount && resource.OriginalAmount) {
+    _discount->SetActive(true);
+    _discount->SetText(std::to_string(*resource.OriginalAmount));
+  }
+  ShowShortReward(resource, MaxLength, isActive && resource.Multiplier);
+}
+
+}  // namespace client

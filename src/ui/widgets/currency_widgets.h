@@ -1,0 +1,86 @@
+#pragma once
+
+#include "client.h"
+#include "data/resources.h"
+#include "engine/scene/graphics.h"
+
+namespace client {
+
+class PlayerProfileService;
+
+/// A place to which coins of a currency fly.
+class ICurrencyParticlesTarget {
+ public:
+  virtual ~ICurrencyParticlesTarget() = default;
+
+  virtual bool CanBeParticlesTarget() const = 0;
+  virtual data::Currency ContainerCurrency() const = 0;
+};
+
+/// Shows an amount.  <CurrencyContainer id="price" style="amount" template="+{0}"/>
+class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
+ public:
+  void SetCurrency(const data::ResourceData& resource, bool withResourceIcon);
+
+  bool CanBeParticlesTarget() const override { return _canBeParticlesTarget; }
+  data::Currency ContainerCurrency() const override { return _currency; }
+
+ private:
+  Setting<int> _maxLength{"maxLength", 5};
+  Setting<std::string> _template{"template", "{0}"};
+  Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
+  data::Currency _currency = data::Currency::Chips;
+};
+
+/// A place without an amount.
+class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget {
+ public:
+  bool CanBeParticlesTarget() const override { return true; }
+  data::Currency ContainerCurrency() const override { return _currency; }
+
+ private:
+  Setting<data::Currency> _currency{"currency"};
+};
+
+/// Shows what the player has of a currency.
+class PlayerCurrencyWidget : public Text, public ICurrencyParticlesTarget {
+ public:
+  void OnEnable() override { Refresh(); }
+
+  bool CanBeParticlesTarget() const override { return _canBeParticlesTarget; }
+  data::Currency ContainerCurrency() const override { return _currency; }
+
+ protected:
+  explicit PlayerCurrencyWidget(data::Currency currency);
+
+ private:
+  void Refresh();
+
+  Inject<PlayerProfileService> _playerProfileService;
+  Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
+  const data::Currency _currency;
+};
+
+class PlayerChipsWidget : public PlayerCurrencyWidget {
+ public:
+  PlayerChipsWidget() : PlayerCurrencyWidget(data::Currency::Chips) {}
+};
+
+class PlayerTicketsWidget : public PlayerCurrencyWidget {
+ public:
+  PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
+};
+
+/// Shows a reward. A part "discount" shows what it was before it was multiplied.
+class ResourceRewardComponent : public Component {
+ public:
+  void ShowFullReward(const data::ResourceData& resource);
+  void ShowShortReward(const data::ResourceData& resource, std::size_t maxLength, bool isColored);
+  void ShowShortReward(const data::MultipliedResource& resource, bool isActive);
+
+ private:
+  Child<Text> _reward{"reward"};
+  OptionalChild<Text> _discount{"discount"};
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client.h"
+#include "countdown_timer.h"
+#include "engine/ui/controls.h"
+#include "localized_text.h"
+
+namespace client {
+
+/// What is around the content of a dialog: the shade, the title, and the button that closes it. See DialogBase.
+class DialogFrame : public Component {
+ public:
+  void OnStart() override { _animator->Set("Open", true); }
+
+  LocalizedText& Title() const { return *_title; }
+  Button& CloseButton() const { return *_close; }
+  Button& Background() const { return *_background; }
+
+  /// Shows the seconds in place of the button, and then the button.
+  void ShowCloseButtonAfter(int seconds, std::function<void()> then = {});
+  void ShowCloseButton(bool isShown);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<LocalizedText> _title{"title"};
+  Child<Button> _close{"close"};
+  Child<Button> _background{"background"};
+  Child<Node> _closeTimer{"closeTimer"};
+  Child<CountdownTimer> _closeSeconds{"closeSeconds"};
+};
+
+}  // namespace client

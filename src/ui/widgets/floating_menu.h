@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+/// A small menu over everything else, which closes at a touch beside it. Its template has the button "background", as
+/// large as the screen, and an animator with the flag "IsShow".
+class FloatingMenuBase : public Component {
+ public:
+  Event<> Closed;  // once it has gone
+
+  void ShowFloatingMenu();
+  void HideFloatingMenu();
+  void ToggleFloatingMenu() { IsOpen() ? HideFloatingMenu() : ShowFloatingMenu(); }
+  bool IsOpen() const { return _animator->IsOn("IsShow"); }
+
+  void OnDrag(const Pointer&) override {}  // and so nothing below it scrolls
+
+ protected:
+  FloatingMenuBase();
+
+ private:
+  Task<> Leave(int run);
+
+  Child<Animator> _animator{"animator"};
+  Child<Button> _background{"background"};
+  int _run = 0;  // one for each time it opens or closes
+};
+
+}  // namespace client

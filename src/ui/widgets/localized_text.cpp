@@ -1,0 +1,90 @@
+#include "localized_text.h"
+
+#include "services/localization_service.h"
+
+namespace client {
+
+namespace {
+
+std::string ToText(const Argument& value) { return Format("{0}", {value}); }
+
+NamedTexts ToTexts(LocalizedText::Values values) {
+  NamedTexts texts;
+  for (const Argument& value : values) {
+    texts.emplace_back(std::to_string(texts.size()), ToText(value));
+  }
+  return texts;
+}
+
+NamedTexts ToTexts(LocalizedText::NamedValues values) {
+  NamedTexts texts;
+  for (const auto& [name, value] : values) {
+    texts.emplace_back(name, ToText(value));
+  }
+  return texts;
+}
+
+}  // namespace
+
+LocalizedText::LocalizedText() {
+  _localization->Updated.Add(this, &LocalizedText::Render);
+  Render();
+}
+
+void LocalizedText::SetText(std::string_view key, Values values) { SetTextWithFallback(key, key, values); }
+
+void LocalizedText::SetText(std::string_view key, NamedValues values) {
+  _key = _fallbackText = key;
+  _values = ToTexts(values);
+  Render();
+}
+
+void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values) {
+  _key = key.empty() ? "<no key>" : key;
+  _fallbackText = fallbackText;
+  _values = ToTexts(values);
+  Render();
+}
+
+void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values) {
+  _key.clear();
+  _number = number;
+  std::ranges::copy(keys, _pluralKeys.begin());
+  _values = ToTexts(values);
+  Render();
+}
+
+void LocalizedText::SetTextRaw(std::string_view text) {
+  _key.clear();
+  _pluralKeys = {};
+  Text::SetText(text);
+}
+
+void LocalizedText::Render() {
+  if (!_key.empty()) {
+    Text::SetText(FillNamed(_localization->GetTranslation(_key, _fallbackText), _values));
+  } else if (!_pluralKeys[0].empty()) {
+    const auto& [one, few, many, other] = _pluralKeys;
+    std::string_view key = _localization->ChoosePluralKey(_number, one, few, many, other);
+    Text::SetText(FillNamed(_localization->GetTranslationWithFallbackKey(key, other), _values));
+  }
+}
+
+void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText) {
+  label.SetActive(!key.empty() || !fallbackText.empty());
+  label.SetTextWithFallback(key, fallbackText);
+}
+
+std::string_view GetDaysKey(int days) {
+  int tens = days % 100;
+  int ones = days % 10;
+  if (ones == 1 && tens != 11) {
+    return "currency.text.days_one";
+  }
+  if (ones >= 2 && ones <= 4 && (tens < 10 || tens > 19)) {
+    return "currency.text.days_few";
+  }
+  return "currency.text.days_many";
+}
+
+}  // namespace client

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "client.h"
+#include "engine/scene/graphics.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+class LocalizationService;
+
+/// A text in the language of the player. It changes with the language.
+///
+///   <LocalizedText id="title" style="title" key="ui.settings.title"/>
+///
+///   _title->SetText("ui.shop.title.packs", {count, name});       // for {0} and {1}
+///   _title->SetText("ui.shop.title.packs", {{"count", count}});  // for {count}
+class LocalizedText : public Text {
+ public:
+  using Values = std::initializer_list<Argument>;
+  using NamedValues = std::initializer_list<std::pair<std::string_view, Argument>>;
+
+  LocalizedText();
+
+  /// A key that is unknown is shown itself.
+  void SetText(std::string_view key, Values values = {});
+  void SetText(std::string_view key, NamedValues values);
+
+  void SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values = {});
+
+  /// The keys are for one, few, many and other numbers, as the language has it.
+  void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
+
+  /// Says it as it is.
+  void SetTextRaw(std::string_view text);
+  void ClearText() { SetTextRaw(""); }
+
+ private:
+  void Render();
+
+  Inject<LocalizationService> _localization;
+  std::string _key = Setting<std::string>("key");
+  std::string _fallbackText = _key;
+  std::array<std::string, 4> _pluralKeys;
+  int _number = 0;
+  NamedTexts _values;
+};
+
+/// Sets the text of a label that may be left out, and shows it only if there is one.
+void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText);
+
+/// The key for a number of days.
+std::string_view GetDaysKey(int days);
+
+}  // namespace client

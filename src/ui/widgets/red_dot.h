@@ -1,0 +1,23 @@
+#pragma once
+
+#include "client.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+/// A dot that says that there is something new. Who derives from it calls UpdateState when that may have changed.
+class RedDot : public Component {
+ public:
+  void OnStart() override { UpdateState(); }
+
+  void UpdateState() { SetVisible(GetIsVisible()); }
+  void SetVisible(bool isVisible) { _dot->SetActive(isVisible); }
+
+ protected:
+  virtual bool GetIsVisible() const = 0;
+
+ private:
+  Child<Node> _dot{"dot"};
+};
+
+}  // namespace client

@@ -1,0 +1,60 @@
+#include "toggle_groups.h"
+
+namespace client {
+
+ToggleGroup::ToggleGroup() {
+  const Source& source = Source::Current();
+  source.part.element->ForEach("Option", [&](const Element& element) {
+    Option& option = _options.emplace_back();
+    Read(element, "toggle", source.theme, option.toggle);
+    Read(element, "value", source.theme, option.value);
+  });
+  for (const Option& option : _options) {
+    option.toggle->Find<Toggle>()->Changed.Add(this, [this, option](bool isOn) { OnToggle(option, isOn); });
+  }
+}
+
+void ToggleGroup::OnToggle(const Option& option, bool isOn) {
+  if (isOn) {
+    SetQuietly(option.value);
+    Changed.Raise(_value);
+  } else if (option.value == _value) {
+    option.toggle->Find<Toggle>()->SetQuietly(true);
+  }
+}
+
+void ToggleGroup::SetQuietly(std::string_view value) {
+  if (std::ranges::find(_options, value, &Option::value) == _options.end()) {
+    LogError("Couldn't find toggle with id {0}", value);
+    return;
+  }
+  _value = value;
+  for (const Option& option : _options) {
+    option.toggle->Find<Toggle>()->SetQuietly(option.value == value);
+  }
+}
+
+void ToggleSwitcher::Add(Toggle& toggle) {
+  _toggles.emplace_back(&toggle);
+  toggle.Changed.Add(this, [this, &toggle](bool isOn) { OnToggle(toggle, isOn); });
+}
+
+void ToggleSwitcher::Remove(Toggle& toggle) {
+  toggle.Changed.Remove(this);
+  std::erase_if(_toggles, [&](const Ref<Toggle>& other) { return !other || other.Get() == &toggle; });
+}
+
+void ToggleSwitcher::OnToggle(Toggle& toggle, bool isOn) {
+  bool isAnyOn = false;
+  for (const Ref<Toggle>& other : std::vector(_toggles)) {
+    if (isOn && other && other.Get() != &toggle) {
+      other->Set(false);
+    }
+    isAnyOn |= other && other->IsOn();
+  }
+  if (!isAnyOn && !_allowsToggleOff) {
+    toggle.SetQuietly(true);
+  }
+}
+
+}  // namespace client

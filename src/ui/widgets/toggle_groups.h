@@ -1,0 +1,49 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+/// Toggles of which one is on, as the answers to one question.
+///
+///   <ToggleGroup id="sorting">
+///     <Option toggle="bySuit" value="BySuit"/>
+///     <Option toggle="byValue" value="ByValue"/>
+///   </ToggleGroup>
+class ToggleGroup : public Component {
+ public:
+  ToggleGroup();
+
+  /// Another answer than before. The toggle that goes off says nothing of its own.
+  Event<std::string> Changed;
+
+  void SetQuietly(std::string_view value);
+  const std::string& Value() const { return _value; }
+
+ private:
+  struct Option {
+    Node* toggle = nullptr;
+    std::string value;
+  };
+
+  void OnToggle(const Option& option, bool isOn);
+
+  std::vector<Option> _options;
+  std::string _value;
+};
+
+/// Toggles that come and go, of which one is on or, if that is allowed, none. Each tells its own changes.
+class ToggleSwitcher : public Component {
+ public:
+  void Add(Toggle& toggle);
+  void Remove(Toggle& toggle);
+
+ private:
+  void OnToggle(Toggle& toggle, bool isOn);
+
+  Setting<bool> _allowsToggleOff{"allowsToggleOff"};
+  std::vector<Ref<Toggle>> _toggles;
+};
+
+}  // namespace client

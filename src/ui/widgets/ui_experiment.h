@@ -1,0 +1,39 @@
+#pragma once
+
+#include "client.h"
+#include "data/configs.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+class ConfigsKeeper;
+
+/// A place for one of several designs. The server chooses which a player gets.
+///
+///   <UIExperiment id="shop" default="Widgets/Shop">
+///     <Variant name="HorizontalWithExpandableSections" template="Widgets/HorizontalShop"/>
+///   </UIExperiment>
+class UIExperiment : public Component {
+ public:
+  UIExperiment();
+
+  /// Makes the design that `property` of the configuration names, in place of the last one, and gives what is at its
+  /// root:  _shop->InstantiateVariant<ShopTab>(&data::FeaturesConfig::ShopVariant)
+  template <class T, class Variant>
+  T* InstantiateVariant(Variant data::FeaturesConfig::* property) {
+    const data::FeaturesConfig* config = GetConfig();
+    int value = config ? static_cast<int>(config->*property) : -1;
+    return Instantiate(json::EnumerationOf<Variant>().NameOf(value)).template Find<T>();
+  }
+
+ private:
+  const data::FeaturesConfig* GetConfig() const;
+  Node& Instantiate(std::string_view variant);
+
+  Inject<ConfigsKeeper> _configsKeeper;
+  Setting<std::string> _default{"default"};
+  std::map<std::string, std::string, std::less<>> _variants;
+  Ref<Node> _last;
+};
+
+}  // namespace client

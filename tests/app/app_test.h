@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/visitor.h"
+#include "engine/core/file.h"
+#include "engine/net/http.h"
+#include "runtime/iapplication_services.h"
+#include "service/service.h"
+#include "temporary_folder.h"
+
+namespace client {
+
+/// The whole client against a local service that can be told to misbehave.
+class AppTest : public testing::Test {
+ protected:
+  AppTest() {
+    setenv("DBUS_SESSION_BUS_ADDRESS", "", 1);
+    WriteFile(folder / "certificate.pem", identity.certificate);
+  }
+
+  /// As after a new start of the program.
+  Visitor& Start() {
+    End();
+    app.emplace(
+        device::Screen::Offscreen(1080, 1920),
+        Options{.service = server.Url(""), .certificate = folder / "certificate.pem", .data = folder / "client"});
+    return visitor.emplace(*app);
+  }
+
+  void End() {
+    visitor.reset();
+    app.reset();
+  }
+
+  /// Changes what the service finds itself in; see its README.md.
+  void Change(const std::string& situation) { Control("situation", situation); }
+
+  void Control(const std::string& what, const std::string& body) {
+    std::optional<Loop> loop;
+    if (!app) {
+      loop.emplace();
+    }
+    auto scope = Scope::Create("control", [this](Scope& test) {
+      test.Singleton<net::HttpClient>(net::HttpSettings{.trusted = {"localhost", identity.certificate}});
+    });
+    auto task = scope->Get<net::HttpClient>().Send(
+        {.url = server.Url("/control/" + what), .method = "POST", .content = net::HttpContent{body}});
+    while (!task.IsDone()) {
+      Loop::Current().Step(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(task.Result().status, 200);
+    scope.reset();
+    Loop::Current().Step();
+  }
+
+  TemporaryFolder folder;
+  net::Identity identity = net::MakeIdentity();
+  net::Server server{service::MakeRoutes(folder / "service", true), identity};
+  std::optional<Application> app;
+  std::optional<Visitor> visitor;
+};
+
+}  // namespace client

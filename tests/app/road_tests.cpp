@@ -1,0 +1,94 @@
+#include <thread>
+
+#include "app_test.h"
+
+namespace client {
+
+namespace {
+
+class RoadTest : public AppTest {
+ protected:
+  static constexpr const char* Lobby = "Player100001";
+};
+
+TEST_F(RoadTest, AGuestComesBack) {
+  Start().WaitFor(Lobby);
+  Start().WaitFor(Lobby);
+}
+
+TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
+  struct Case {
+    std::string situation;
+    std::string seen;
+    std::string pressed;  // when all is well again
+    std::string then;
+  };
+  const std::string error = "We can't start";
+  const std::string signIn = "Play as a guest";
+  const Case cases[] = {
+      {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/clientConfigs/features","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
+      {R"({"isCaptchaNeeded":true})", signIn, signIn, "Player"},
+      {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
+      {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
+      {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
+  };
+  std::filesystem::create_directories("pictures");
+  for (int number = 0; const Case& each : cases) {
+    SCOPED_TRACE(each.situation);
+    std::filesystem::remove_all(folder / "client");
+    Change(each.situation);
+    Start().WaitFor(each.seen);
+    visitor->SavePicture("pictures/exit-" + std::to_string(++number) + ".png");
+    Change(R"({"faults":[],"isCaptchaNeeded":false,"outdated":null,"works":null})");
+    if (!each.pressed.empty()) {
+      visitor->Tap(visitor->Find(each.pressed));
+    }
+    visitor->WaitFor(each.then);
+    End();
+  }
+}
+
+TEST_F(RoadTest, ABannedPlayerSeesWhy) {
+  Start().WaitFor(Lobby);
+  Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
+  Start().WaitFor("rudeness");
+  visitor->SavePicture("pictures/ban.png");
+}
+
+TEST_F(RoadTest, AnOlderClientsTokenIsTriedOnce) {
+  std::filesystem::create_directories(folder / "client/data");
+  WriteFile(folder / "client/data/SaveData.json", R"({"AccessToken":"old"})");
+  Change(
+      R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"auth_provider_invalid_token\"}"}]})");
+  Start().WaitFor("Play as a guest");
+  Change(R"({"faults":[]})");
+  Start().WaitFor("Play as a guest");  // it is no first launch any more
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor(Lobby);
+}
+
+TEST_F(RoadTest, ItMayBeginAnewAtAnyMoment) {
+  Start();
+  int living = 0;
+  for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
+    for (int i = 0; i < frames; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      visitor->Wait(1 / 60.0);
+    }
+    app->GetScope().Get<IApplicationServices>().Reset();
+  }
+  visitor->WaitFor(Lobby);
+  visitor->Wait(1);
+  living = Scope::Living();
+  app->GetScope().Get<IApplicationServices>().Reset();
+  visitor->Wait(0.1);
+  visitor->WaitFor(Lobby);
+  visitor->Wait(1);
+  EXPECT_EQ(Scope::Living(), living);
+}
+
+}  // namespace
+
+}  // namespace client

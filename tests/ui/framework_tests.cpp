@@ -1,0 +1,318 @@
+#include "engine/core/file.h"
+#include "services/term_table.h"
+#include "ui/framework/action_result_popup.h"
+#include "ui/framework/configurable_dialog.h"
+#include "ui/framework/confirm_action_dialog.h"
+#include "ui/framework/connection_popups.h"
+#include "ui/framework/screens_controller.h"
+#include "ui/framework/waiting_screen.h"
+#include "ui_test.h"
+
+namespace client {
+
+namespace {
+
+std::string story;
+
+void Tell(const std::string& word) { story += (story.empty() ? "" : " ") + word; }
+std::string TakeStory() { return std::exchange(story, {}); }
+
+/// A screen that tells what happens to it.
+class TellingScreen : public ScreenBase {
+ public:
+  void OnPush() override { Tell(*_name + "-push"); }
+  void OnActivate() override {
+    Tell(*_name + "-activate");
+    ScreenBase::OnActivate();
+  }
+  void OnDeactivate() override {
+    Tell(*_name + "-deactivate");
+    ScreenBase::OnDeactivate();
+  }
+  void OnRemove() override {
+    Tell(*_name + "-remove");
+    ScreenBase::OnRemove();
+  }
+  HandleBackButtonResult HandleBackButton() override {
+    Tell(*_name + "-back");
+    return *_takesBack ? HandleBackButtonResult::Block : HandleBackButtonResult::PassThrough;
+  }
+
+ private:
+  Setting<std::string> _name{"name"};
+  Setting<bool> _takesBack{"takesBack"};
+};
+
+class Low : public TellingScreen {};
+class High : public TellingScreen {};
+
+/// A popup that says its number, or does what a test wants instead.
+class TellingPopup : public PopupBase {
+ public:
+  inline static std::function<void(TellingPopup&, int)> initialize;
+
+  void Initialize(int number) {
+    _number = number;
+    if (initialize) {
+      initialize(*this, number);
+    }
+  }
+  void OnActivate() override {
+    Tell("show" + std::to_string(_number));
+    PopupBase::OnActivate();
+    if (_number == 13) {
+      throw std::runtime_error("thirteen");
+    }
+  }
+  void OnRemove() override {
+    Tell("remove" + std::to_string(_number));
+    PopupBase::OnRemove();
+  }
+  HandleBackButtonResult HandleBackButton() override {
+    Tell("back" + std::to_string(_number));
+    return HandleBackButtonResult::Block;
+  }
+
+ private:
+  int _number = 0;
+};
+
+class Leave : public ConfirmActionDialog {
+ public:
+  CompletionSource<bool> answer;
+
+ private:
+  Task<bool> DoAction() override {
+    Tell("do");
+    co_return co_await answer.Wait();
+  }
+};
+
+class FrameworkTest : public UiTest {
+ protected:
+  FrameworkTest() {
+    TakeStory();
+    TellingPopup::initialize = nullptr;
+    Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
+    Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"/>)");
+    Write("TellingPopup", R"(<TellingPopup anchor="fill"/>)");
+    Write("Leave", R"(<Leave anchor="fill"><Use template="Widgets/Dialog" id="frame" title.text="Leave?">
+                        <Use template="Widgets/Button" id="yes" text="Leave now" anchor="fill"/>
+                        <Use template="Widgets/Button" id="no" text="Stay here" anchor="fill"/>
+                      </Use></Leave>)");
+    views = &scope->Child("views", [](Scope& inner) {
+      RegisterView<Low>(inner, "Low");
+      RegisterView<High>(inner, "High");
+      RegisterView<TellingPopup>(inner, "TellingPopup");
+      RegisterView<Leave>(inner, "Leave");
+    });
+    ui = &views->Get<IUIController>();
+  }
+
+  Scope* views = nullptr;
+};
+
+TEST_F(FrameworkTest, ScreensComeAndGoInOrder) {
+  auto* high = ui->PushScreen<High>();
+  auto* low = ui->PushScreen<Low>();
+  EXPECT_EQ(TakeStory(), "high-push high-activate low-push low-activate");
+  EXPECT_EQ(ui->PushScreen<Low>(), low);
+  EXPECT_EQ(TakeStory(), "");
+  EXPECT_LT(low->GetNode().Parent()->Index(), high->GetNode().Parent()->Index());
+
+  auto* second = ui->PushScreen<Low>({.once = false, .activate = false});
+  EXPECT_EQ(ui->GetScreen<Low>(), low);
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "low-push high-back low-back");
+  second->Closed.Add(second, [] { Tell("closed"); });
+  EXPECT_TRUE(ui->PopScreen<Low>());
+  EXPECT_EQ(TakeStory(), "low-deactivate low-remove closed");
+
+  EXPECT_EQ(ui->ShowExclusive<Low>(), low);
+  EXPECT_EQ(TakeStory(), "high-deactivate high-remove");
+  low->Close();
+  low->Close();
+  EXPECT_EQ(TakeStory(), "low-deactivate low-remove");
+  EXPECT_FALSE(ui->PopScreen<Low>());
+  EXPECT_FALSE(ui->IsScreenOpen<Low>());
+}
+
+TEST_F(FrameworkTest, ScreensEndWithTheirScope) {
+  ui->PushScreen<Low>();
+  Scope& room = views->Child("room", [](Scope&) {});
+  auto& controller = room.Get<IUIController>();
+  controller.PushScreen<High>();
+  controller.EnqueuePopup<TellingPopup>(1);
+  EXPECT_TRUE(ui->IsScreenOpen<High>());
+  ui->EnqueuePopup<TellingPopup>(2);
+  TakeStory();
+  room.Dispose();
+  loop.Step();
+  EXPECT_FALSE(ui->IsScreenOpen<High>());
+  EXPECT_TRUE(ui->IsScreenOpen<Low>());
+  EXPECT_EQ(TakeStory(), "show2");
+}
+
+TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
+  auto* first = ui->EnqueuePopup<TellingPopup>(1);
+  auto* second = ui->EnqueuePopup<TellingPopup>(2);
+  auto* other = ui->EnqueuePopup<TellingPopup>(3, {.queue = PopupsQueueType::Rewards});
+  EXPECT_EQ(TakeStory(), "show1 show3");
+  EXPECT_EQ(ui->GetActiveOrEnqueuedPopup<TellingPopup>(), first);
+  scope->Get<ScreensController>().HandleBackButton();
+  other->Close();
+  loop.Step();
+  scope->Get<ScreensController>().HandleBackButton();  // and not the one that waits over it
+  EXPECT_EQ(TakeStory(), "back3 remove3 back1");
+
+  CancellationSource cancellation;
+  ui->EnqueuePopup<TellingPopup>(4, {.cancellation = cancellation});
+  ui->EnqueuePopup<TellingPopup>(13);
+  ui->EnqueuePopup<TellingPopup>(5);
+  cancellation.Cancel();
+  Task<bool> completion = first->Completion();
+  first->Close();
+  second->Close();  // before it has been shown
+  for (int i = 0; i < 5; ++i) {
+    loop.Step();
+  }
+  EXPECT_TRUE(completion.Result());
+  EXPECT_EQ(TakeStory(), "remove1 remove2 remove4 show13 remove13 show5");
+
+  TellingPopup::initialize = [](TellingPopup& popup, int) { popup.CloseSilent(); };
+  EXPECT_NE(ui->EnqueuePopup<TellingPopup>(6), nullptr);
+  EXPECT_EQ(TakeStory(), "remove6");
+}
+
+TEST_F(FrameworkTest, AskedOnceItActsOnce) {
+  auto* dialog = ui->PushScreen<Leave>();
+  dialog->ActionPerformed.Add(ui->PushScreen<Low>(), [](bool isDone) { Tell(isDone ? "done" : "not"); });
+  TakeStory();
+  Run(0.3);
+  Node& yes = Find("Leave now")->GetNode();
+  Tap(yes);
+  Tap(yes);
+  EXPECT_EQ(TakeStory(), "do");
+  dialog->answer.Set(true);
+  Run(0.1);
+  EXPECT_EQ(TakeStory(), "done not");
+  EXPECT_FALSE(ui->IsScreenOpen<Leave>());
+
+  dialog = ui->PushScreen<Leave>();
+  Run(0.3);
+  stage->GetPointers().Press({10, 10});
+  stage->GetPointers().Release({10, 10});
+  EXPECT_FALSE(ui->IsScreenOpen<Leave>());
+  EXPECT_EQ(TakeStory(), "");
+}
+
+TEST_F(FrameworkTest, AFilledDialogIsFilledAnewAsAWhole) {
+  auto* dialog = ConfigurableDialog::Show(*ui, {.HeaderText = "Header",
+                                                .TitleText = "Title",
+                                                .BodyText = Literal("a</noparse><b>name"),
+                                                .PlayerId = 7,
+                                                .ShowCloseButton = false,
+                                                .Rewards = {{data::Currency::Chips, 500}, {data::Currency::Tickets, 3}},
+                                                .Buttons = {{.TextKey = "one"},
+                                                            {.TextKey = "two", .Color = ColoredButtonColor::Red},
+                                                            {.TextKey = "three"},
+                                                            {.TextKey = "four"}},
+                                                .OnClose = [] { Tell("closed"); }});
+  Run(0.4);
+  Photograph("configurable-dialog");
+  EXPECT_TRUE(Find("three"));
+  EXPECT_FALSE(Find("four"));
+  dialog->HandleBackButton();
+  EXPECT_TRUE(ui->IsScreenOpen<ConfigurableDialog>());
+
+  auto tell = [] { Tell("clicked"); };
+  EXPECT_EQ(dialog, ConfigurableDialog::Show(
+                        *ui, {.BodyTextKey = "ui.common.text.test",
+                              .ShowCloseButtonSecondsDelay = 1,
+                              .Buttons = {{.TextKey = "stay", .OnClickAction = tell, .CloseDialogOnClick = false}},
+                              .OnClose = [] { Tell("closed-again"); }}));
+  Run(0.4);
+  for (const char* gone : {"Header", "Title", "name", "three"}) {
+    EXPECT_FALSE(Find(gone)) << gone;
+  }
+  Tap(Find("stay")->GetNode());
+  dialog->HandleBackButton();
+  EXPECT_TRUE(ui->IsScreenOpen<ConfigurableDialog>());
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+  while (ui->IsScreenOpen<ConfigurableDialog>() && std::chrono::steady_clock::now() < end) {
+    Run(0.05);
+    dialog->HandleBackButton();
+  }
+  EXPECT_EQ(TakeStory(), "clicked closed-again");
+}
+
+TEST_F(FrameworkTest, ResultsAreToldOnce) {
+  for (const char* key : {"id_copied", "id_copied", "room_is_filled", ""}) {
+    ui->EnqueueResultPopup({.Key = key});
+  }
+  Run(0.5);
+  Photograph("toast");
+  std::string first = ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults)->ErrorKey();
+  Run(2.5);
+  auto* toast = ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults);
+  ASSERT_TRUE(toast);
+  EXPECT_EQ(first + " " + toast->ErrorKey(), "id_copied room_is_filled");
+}
+
+TEST_F(FrameworkTest, TheWaitingScreenGoesSlowlyAndInNobodysWay) {
+  ui->PushScreen<Low>();
+  ui->PushScreen<WaitingScreen>()->SetTransitionType(WaitingScreenTransitionType::ToGameTable);
+  Run(0.4);
+  Photograph("waiting-screen");
+  TakeStory();
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "");
+  ui->PopScreen<WaitingScreen>();
+  EXPECT_FALSE(ui->IsScreenOpen<WaitingScreen>());
+  Run(0.1);
+  EXPECT_TRUE(stage->Root().FindBelow<WaitingScreen>());
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "low-back");
+  Run(0.6);
+  EXPECT_FALSE(stage->Root().FindBelow<WaitingScreen>());
+}
+
+TEST_F(FrameworkTest, AnotherClientLeavesOnlyANewBeginning) {
+  ui->EnqueuePopup<ConnectionLostPopup>();
+  Run(0.1);
+  Photograph("connection-lost");
+  ui->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
+  Run(0.1);
+  Photograph("another-client");
+  Tap(stage->Root().FindBelow<AnotherClientConnectedPopup>()->GetNode().FindBelow<Button>()->GetNode());
+  EXPECT_EQ(application.story, "reset ");
+}
+
+TEST(Terms, AreThereForAllThatTemplatesSay) {
+  TermTable table = TermTable::Parse(ReadFile("assets/terms/terms.csv").value_or(""));
+  for (const auto& file : std::filesystem::recursive_directory_iterator("assets")) {
+    std::string text = file.path().extension() == ".xml" ? ReadFile(file.path()).value_or("") : "";
+    constexpr std::string_view Begin = "key=\"";
+    for (std::size_t i = text.find(Begin); i != std::string::npos; i = text.find(Begin, i)) {
+      i += Begin.size();
+      std::string key = text.substr(i, text.find('"', i) - i);
+      EXPECT_TRUE(table.Find(key, 0)) << key << " in " << file.path();
+    }
+  }
+}
+
+TEST_F(FrameworkTest, DialogsLeaveNoMemoryBehind) {
+  int before = 0;
+  for (int i = 0; i < 1000; ++i) {
+    before = i == 1 ? Scope::Living() : before;  // when there is a layer for them
+    ConfigurableDialog::Show(*ui, {.HeaderText = "Header", .Buttons = {{.TextKey = "one"}}});
+    loop.Step(1 / 60.0);
+    ui->PopScreen<ConfigurableDialog>();
+    loop.Step(1 / 60.0);
+  }
+  EXPECT_EQ(Scope::Living(), before);
+}
+
+}  // namespace
+
+}  // namespace client

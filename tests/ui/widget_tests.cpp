@@ -1,0 +1,246 @@
+#include "data/player_profile_data.h"
+#include "engine/device/system.h"
+#include "services/configs_keeper.h"
+#include "services/localization_service.h"
+#include "services/player_profile_service.h"
+#include "ui/widgets/countdown_timer.h"
+#include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/dropdown_picker.h"
+#include "ui/widgets/floating_menu.h"
+#include "ui/widgets/numeric_text_animation.h"
+#include "ui/widgets/tabs_controller.h"
+#include "ui/widgets/toggle_groups.h"
+#include "ui/widgets/widget_timer.h"
+#include "ui_test.h"
+
+namespace client {
+
+namespace {
+
+class SettableTime : public TimeService {
+ public:
+  std::int64_t now = 1'000'000'000'000;
+  std::int64_t DeviceTimestampMs() const override { return now; }
+};
+
+class Menu : public FloatingMenuBase {};
+
+class WidgetTest : public UiTest {
+ protected:
+  WidgetTest() {
+    views = &scope->Child("views", [](Scope& inner) {
+      inner.Singleton<SettableTime>().As<TimeService>();
+      inner.Get<Templates>().Add<Menu>();
+    });
+    time = &views->Get<SettableTime>();
+  }
+
+  Node& Make(const std::string& xml) {
+    std::string path = "Test" + std::to_string(++_made);
+    Write(path, xml);
+    return MakeNode(*views, path, stage->Root());
+  }
+
+  std::string Shown() {
+    std::string texts;
+    stage->Root().ForEachBelow<Text>([&](Text& label) {
+      if (label.GetNode().IsShown()) {
+        texts += (texts.empty() ? "" : "|") + label.GetText();
+      }
+    });
+    return texts;
+  }
+
+  Scope* views = nullptr;
+  SettableTime* time = nullptr;
+  std::string story;
+
+ private:
+  int _made = 0;
+};
+
+TEST_F(WidgetTest, LabelsFollowTheLanguage) {
+  Node& root = Make(R"(<Column><LocalizedText key="ui.modal.button.yes"/><LocalizedText id="two"/></Column>)");
+  auto& label = *root.Children()[1]->Find<LocalizedText>();
+  auto& localization = scope->Get<LocalizationService>();
+  localization.SetLanguage("en");
+  label.SetTextWithPlurals(2, {"a {n}", "b", "c", "{n} of {m}"}, {{"m", "{n}"}, {"n", 2}});
+  EXPECT_EQ(Shown(), "Yes|2 of {n}");
+  label.SetText("ui.modal.button.no");
+  localization.SetLanguage("ru");
+  EXPECT_EQ(Shown(), "Да|Нет");
+  label.SetTextWithFallback("unknown", "{0} and {1} and {2}", {"{1}", 5});
+  EXPECT_EQ(label.GetText(), "{1} and 5 and {2}");
+  label.SetTextRaw("ui.modal.button.yes");
+  localization.SetLanguage("en");
+  EXPECT_EQ(Shown(), "Yes|ui.modal.button.yes");
+  for (auto [days, key] : std::initializer_list<std::pair<int, std::string_view>>{
+           {1, "one"}, {21, "one"}, {11, "many"}, {3, "few"}, {12, "many"}, {0, "many"}, {111, "many"}}) {
+    EXPECT_TRUE(GetDaysKey(days).ends_with(key)) << days;
+  }
+}
+
+TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
+  Node& root = Make(R"(<ToggleGroup anchor="fill" layout="Column">
+                         <Option toggle="a" value="A"/><Option toggle="b" value="B"/>
+                         <Toggle id="a" width="200" height="200"/><Toggle id="b" width="200" height="200"/>
+                       </ToggleGroup>)");
+  auto& group = *root.Find<ToggleGroup>();
+  auto& a = *root.Children()[0]->Find<Toggle>();
+  auto& b = *root.Children()[1]->Find<Toggle>();
+  group.Changed.Add(&group, [this](const std::string& value) { story += value; });
+  group.SetQuietly("A");
+  Tap(b);
+  Tap(b);
+  EXPECT_EQ(story + (a.IsOn() ? "a" : "") + (b.IsOn() ? "b" : ""), "Bb");
+
+  for (bool allows : {false, true}) {
+    Node& other = Make(std::string("<ToggleSwitcher allowsToggleOff=\"") + (allows ? "true" : "false") +
+                       R"("><Toggle/><Toggle on="true"/></ToggleSwitcher>)");
+    auto& switcher = *other.Find<ToggleSwitcher>();
+    auto& first = *other.Children()[0]->Find<Toggle>();
+    auto& second = *other.Children()[1]->Find<Toggle>();
+    switcher.Add(first);
+    switcher.Add(second);
+    first.Set(true);
+    EXPECT_FALSE(second.IsOn());
+    first.Set(false);
+    EXPECT_EQ(first.IsOn(), !allows);
+    switcher.Remove(first);
+    second.Set(true);
+    EXPECT_EQ(first.IsOn(), !allows);
+  }
+}
+
+TEST_F(WidgetTest, TabsShowOneContent) {
+  Node& root = Make(R"(<TabsController anchor="fill" layout="Column">
+                         <Tab toggle="a" content="first"/><Tab toggle="b" content="second"/>
+                         <Toggle id="a" width="200" height="200"/><Toggle id="b" width="200" height="200"/>
+                         <Text id="first" text="first"/><LocalizedText id="second" text="second"/>
+                       </TabsController>)");
+  auto& tabs = *root.Find<TabsController>();
+  Run(0.1);
+  EXPECT_EQ(Shown(), "first");
+  Tap(*root.Children()[1]);
+  Tap(*root.Children()[1]);
+  EXPECT_EQ(Shown(), "second");
+  EXPECT_TRUE(root.Children()[1]->Find<Toggle>()->IsOn());
+  EXPECT_TRUE(tabs.TryGetSelectedTab<LocalizedText>());
+  EXPECT_TRUE(tabs.TrySelectTab<Text>());
+  EXPECT_EQ(Shown(), "first");
+  EXPECT_FALSE(tabs.TrySelectTab<Button>());
+  tabs.DeselectCurrentTab();
+  EXPECT_EQ(Shown(), "first");
+  EXPECT_FALSE(tabs.TryGetSelectedTab<Text>());
+}
+
+TEST_F(WidgetTest, APickerTellsTheLastChoice) {
+  Node& root = Make(R"(<Column anchor="fill" padding="40">
+                         <Use template="Widgets/DropdownPicker" id="picker"/>
+                         <Use template="Widgets/Button" text="Below" anchor="fill"/>
+                       </Column>)");
+  auto& picker = *root.FindBelow<DropdownPicker>();
+  auto& below = *root.Children()[1]->Find<Button>();
+  picker.OptionChanged.Add(&picker, [this](const DropdownPickerOption& option) { story += option.Text; });
+  below.Clicked.Add(&below, [this] { story += "below"; });
+  picker.SetOptions({"one", "two", "three"}, 1);
+  EXPECT_EQ(Shown(), "two|Below");
+  Tap(Find("two")->GetNode());
+  Run(0.3);
+  Photograph("dropdown-picker");
+  Tap(Find("one")->GetNode());
+  Tap(Find("three")->GetNode());
+  EXPECT_EQ(story, "");
+  Run(0.5);
+  EXPECT_EQ(story, "three");
+  EXPECT_EQ(Shown(), "three|Below");
+  Tap(Find("three")->GetNode());
+  Run(0.3);
+  stage->GetPointers().Press({500, 1800});
+  stage->GetPointers().Release({500, 1800});
+  EXPECT_EQ(Shown(), "three|Below");
+  Tap(below);
+  EXPECT_EQ(story, "threebelow");
+}
+
+TEST_F(WidgetTest, TimersCountDown) {
+  Node& root = Make(R"(<Column>
+                         <CountdownTimer/>
+                         <WidgetTimer layout="Row">
+                           <Text id="days"/><Node id="hours"><Text id="hoursText"/></Node>
+                           <Node id="minutes"><Text id="minutesText"/></Node><Text id="secondsText"/>
+                         </WidgetTimer>
+                       </Column>)");
+  auto& countdown = *root.FindBelow<CountdownTimer>();
+  auto& timer = *root.FindBelow<WidgetTimer>();
+  constexpr std::int64_t Hour = 3600;
+  std::int64_t now = time->now / 1000;
+  countdown.RunForSeconds(26 * Hour + 5 * 60 + 3, [&] {
+    story += "over ";
+    countdown.RunForSeconds(1, [this] { story += "again "; });
+  });
+  timer.SetFinishDate(now + 2 * 24 * Hour + 3 * Hour, [this] { story += "date "; });
+  loop.Step();
+  EXPECT_EQ(Shown(), "02:05:03||03|00|00");
+  time->now += (27 * Hour) * 1000;
+  loop.Step();
+  time->now += 1000;
+  loop.Step();
+  EXPECT_EQ(std::exchange(story, ""), "over again ");
+  timer.SetFinishDate(time->now / 1000 + 5 * Hour + 7 * 60);
+  EXPECT_TRUE(Shown().ends_with("|5|07|00")) << Shown();
+  timer.SetFinishDate(time->now / 1000 + 45 * 60 + 1, [this] { story += "date "; });
+  EXPECT_TRUE(Shown().ends_with("|45|01")) << Shown();
+  time->now += Hour * 1000;
+  Run(2.1);
+  EXPECT_EQ(story, "date ");
+}
+
+TEST_F(WidgetTest, AmountsAreShort) {
+  Node& root = Make(R"(<Column><CurrencyContainer template="+{0}"/><PlayerChipsWidget/>
+                         <Use template="Widgets/Reward"/><NumericTextAnimation/></Column>)");
+  auto& price = *root.FindBelow<CurrencyContainer>();
+  auto& reward = *root.FindBelow<ResourceRewardComponent>();
+  auto& number = *root.FindBelow<NumericTextAnimation>();
+  price.SetCurrency({data::Currency::Tickets, 1234567}, false);
+  reward.ShowShortReward(data::MultipliedResource{{data::Currency::LeaguePoints, 50}, {}, 2}, true);
+  scope->Get<PlayerProfileService>().UpdatePlayerProfile([](auto& profile) { profile.Wallet.Chips = 1234; });
+  auto count = [this] { story += "counted "; };
+  number.SetValue(500, count);
+  EXPECT_EQ(Shown(), "+1.23M|1 234|<color=#FFEB04><sprite name=resource_rating> 50</color>|500");
+  EXPECT_EQ(price.ContainerCurrency(), data::Currency::Tickets);
+  number.SetValue(20'000'001, count);
+  Run(0.5);
+  EXPECT_GT(number.GetValue(), 500);
+  EXPECT_LT(number.GetValue(), 20'000'001);
+  number.SetValue(7, count);
+  EXPECT_EQ(number.GetValue(), 20'000'001);
+  Run(0.6);
+  EXPECT_EQ(number.GetText() + story, "7counted counted ");
+}
+
+TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {
+  Node& root = Make(R"(<Column anchor="fill"><Menu width="100" height="100">
+                         <Animator id="animator"><Flag name="IsShow" opacity="0 1" time="0.2"/></Animator>
+                         <Button id="background" anchor="fill" margin="-3000"/>
+                       </Menu><Button anchor="fill" height="300"/></Column>)");
+  auto& menu = *root.FindBelow<Menu>();
+  auto& below = *root.Children()[1]->Find<Button>();
+  menu.Closed.Add(&menu, [this] { story += "closed "; });
+  below.Clicked.Add(&below, [this] { story += "below "; });
+  loop.Step();
+  menu.ShowFloatingMenu();
+  Run(0.3);
+  Tap(below);
+  Tap(below);
+  menu.ShowFloatingMenu();  // before it has gone
+  Run(0.3);
+  EXPECT_EQ(std::exchange(story, ""), "below ");
+  menu.ToggleFloatingMenu();
+  Run(0.3);
+  EXPECT_EQ(story, "closed ");
+}
+
+}  // namespace
+
+}  // namespace client
