@@ -1,5 +1,6 @@
 #include "gameplay_scope.h"
 
+#include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
@@ -15,6 +16,7 @@ Scope& GameplayScope::Begin() {
   Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
+    RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<SocketsWatcher>();
     RegisterStartupRoad(gameplay);
   });

@@ -10,6 +10,10 @@ LobbyHeader::LobbyHeader() {
   Refresh();
 }
 
-void LobbyHeader::Refresh() { _name->SetText(_playerProfileService->PlayerProfile().Name); }
+void LobbyHeader::Refresh() {
+  const data::PlayerProfileData& profile = _playerProfileService->PlayerProfile();
+  _face->Show(profile.Id);
+  _name->SetText(profile.Name);
+}
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client.h"
-#include "engine/ui/controls.h"
+#include "table/table_widget.h"
 
 namespace client {
 
@@ -16,6 +16,7 @@ class LobbyHeader : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
+  Child<Avatar> _face{"face"};
   Child<Text> _name{"name"};
 };
 

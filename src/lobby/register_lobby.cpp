@@ -2,12 +2,37 @@
 
 #include "lobby_header.h"
 #include "lobby_screen.h"
+#include "new_bet_available_popup.h"
+#include "runtime/app_runtime_config.h"
+#include "table/table_settings_panel.h"
+#include "table/table_widget.h"
+#include "table/tables_pool.h"
 
 namespace client {
 
+namespace {
+
+template <class Game>
+void RegisterGame(Scope& scope) {
+  scope.Singleton<TableSettingsOf<Game>>().template As<TableSettings>();
+  scope.Singleton<TablesPoolOf<Game>>().template As<TablesPool>();
+}
+
+}  // namespace
+
 void RegisterLobby(Scope& scope) {
-  scope.Get<Templates>().Add<LobbyHeader>();
+  scope.Get<Templates>().Add<Avatar, LobbyHeader, OptionCell, TableSeat, TableSettingsPanel>();
   RegisterView<LobbyScreen>(scope, "Screens/LobbyScreen");
+  RegisterView<NewBetAvailablePopup>(scope, "Popups/NewBetAvailablePopup");
+  RegisterView<TableWidget>(scope, "Lobby/TableWidget");
+}
+
+void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
+  if (config.Environment().Game == Game::Domino) {
+    RegisterGame<data::DominoGame>(scope);
+  } else {
+    RegisterGame<data::QuarnGame>(scope);
+  }
 }
 
 }  // namespace client

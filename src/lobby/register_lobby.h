@@ -5,7 +5,12 @@
 
 namespace client {
 
+class AppRuntimeConfig;
+
 /// The lobby with its parts. For the core scope.
 void RegisterLobby(Scope& scope);
+
+/// What the lobby knows of tables. For the gameplay scope.
+void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config);
 
 }  // namespace client

@@ -13,6 +13,11 @@ class IGameRoomActions {
   /// Whether the player sits in a room and sees it.
   virtual bool IsInGame() const = 0;
 
+  // These go to a table, with the settings that the player has chosen last or to one that is open. They tell whether
+  // the player is there.
+  virtual Task<bool> Play() = 0;
+  virtual Task<bool> EnterRoom(std::string roomId) = 0;
+
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 

@@ -17,6 +17,7 @@ class AppTest : public testing::Test {
   AppTest() {
     setenv("DBUS_SESSION_BUS_ADDRESS", "", 1);
     WriteFile(folder / "certificate.pem", identity.certificate);
+    std::filesystem::create_directories("pictures");
   }
 
   /// As after a new start of the program.

@@ -34,7 +34,6 @@ TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
       {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
   };
-  std::filesystem::create_directories("pictures");
   for (int number = 0; const Case& each : cases) {
     SCOPED_TRACE(each.situation);
     std::filesystem::remove_all(folder / "client");

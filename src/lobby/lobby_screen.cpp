@@ -1,0 +1,63 @@
+#include "lobby_screen.h"
+
+#include "new_bet_available_popup.h"
+#include "runtime/iapplication_services.h"
+#include "services/sounds_and_vibrations.h"
+#include "services/technical_works_watcher.h"
+#include "table/table_settings.h"
+#include "table/table_widget.h"
+#include "table/tables_pool.h"
+#include "ui/framework/configurable_dialog.h"
+#include "ui/framework/connection_popups.h"
+
+namespace client {
+
+class MaintenanceScreen;
+
+LobbyScreen::LobbyScreen() {
+  _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
+  ShowTables();
+}
+
+void LobbyScreen::ShowTables() { _tables->Show<TableWidget>(std::views::iota(std::size_t{0}, _tablesPool->Size())); }
+
+void LobbyScreen::OnActivate() {
+  ScreenBase::OnActivate();
+  _sounds->PlayMusic(SoundType::LobbyMusic);
+  _lobbySocketActions->LobbyActionsHandlers.Add(this);
+  if (_technicalWorksWatcher->TechnicalWorks()) {
+    _uiController->PushScreen<MaintenanceScreen>();
+  }
+}
+
+void LobbyScreen::OnDeactivate() {
+  _sounds->StopMusic();
+  _lobbySocketActions->LobbyActionsHandlers.Remove(this);
+  ScreenBase::OnDeactivate();
+}
+
+HandleBackButtonResult LobbyScreen::HandleBackButton() {
+  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.modal.title.exit_dialog",
+                                            .BodyTextKey = "ui.modal.text.exit_dialog",
+                                            .Buttons = {{.TextKey = "ui.modal.button.yes",
+                                                         .Color = ColoredButtonColor::Red,
+                                                         .OnClickAction = [this] { _applicationServices->Quit(); }},
+                                                        {.TextKey = "ui.modal.button.no"}}});
+  return HandleBackButtonResult::Block;
+}
+
+void LobbyScreen::OnNewBetAvailable(const data::NewBetAvailableMessage& message) {
+  if (!_uiController->GetActiveOrEnqueuedPopup<NewBetAvailablePopup>()) {
+    _uiController->EnqueuePopup<NewBetAvailablePopup>(message, {.cancellation = Lifetime()});
+    const data::LobbyConfig* config = _tableSettings->Config();
+    if (config && std::ranges::find(config->Bets, message.AvailableBet, &data::BetConfig::Bet) != config->Bets.end()) {
+      _tableSettings->SetBet(static_cast<int>(message.AvailableBet));
+    }
+  }
+}
+
+void LobbyScreen::OnAnotherClientConnected() {
+  _uiController->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
+}
+
+}  // namespace client

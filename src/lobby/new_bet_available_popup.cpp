@@ -1,0 +1,36 @@
+#include "new_bet_available_popup.h"
+
+#include "net/rest/methods/lobby_server_methods.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+NewBetAvailablePopup::NewBetAvailablePopup() { _claim->Clicked.Add(this, &NewBetAvailablePopup::Claim); }
+
+void NewBetAvailablePopup::Initialize(const data::NewBetAvailableMessage& message) {
+  constexpr std::size_t MaxLength = 4;
+  _newBet->SetText(ToShortCurrencyString(message.AvailableBet, MaxLength, data::Currency::Chips));
+  _leagueScore->SetText(ToShortCurrencyString(message.LeagueScore, MaxLength, data::Currency::LeaguePoints));
+}
+
+void NewBetAvailablePopup::OnActivate() {
+  PopupBase::OnActivate();
+  _animator->Set("IsShow", true);
+}
+
+HandleBackButtonResult NewBetAvailablePopup::HandleBackButton() {
+  Claim();
+  return HandleBackButtonResult::Block;
+}
+
+void NewBetAvailablePopup::Claim() {
+  constexpr double SecondsToGo = 0.5;
+  if (_claim->IsInteractable()) {
+    _claim->SetInteractable(false);
+    Start(_serverMethods->ClaimNewBetAvailable());
+    _animator->Set("IsShow", false);
+    CloseAfterDelay(SecondsToGo);
+  }
+}
+
+}  // namespace client

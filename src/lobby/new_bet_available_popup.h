@@ -1,0 +1,31 @@
+#pragma once
+
+#include "data/lobby_rooms.h"
+#include "engine/ui/controls.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+class LobbyServerMethods;
+
+/// The player may play for more.
+class NewBetAvailablePopup : public PopupBase {
+ public:
+  NewBetAvailablePopup();
+
+  void Initialize(const data::NewBetAvailableMessage& message);
+
+  void OnActivate() override;
+  HandleBackButtonResult HandleBackButton() override;
+
+ private:
+  void Claim();
+
+  Inject<LobbyServerMethods> _serverMethods;
+  Child<Animator> _animator{"animator"};
+  Child<Text> _newBet{"newBet"};
+  Child<Text> _leagueScore{"leagueScore"};
+  Child<Button> _claim{"claim"};
+};
+
+}  // namespace client

@@ -1,0 +1,205 @@
+#include "table_options.h"
+
+#include <algorithm>
+
+namespace client {
+
+namespace {
+
+constexpr int CardsPerSeat = 6;
+constexpr int SeatsForAllToThrowIn = 4;
+
+enum QuarnOption { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
+enum DominoOption { DominoMode, Table, Score, DominoAccess };
+
+template <class List, class T>
+int IndexOf(const List& list, const T& value) {
+  auto found = std::ranges::find(list, value);
+  return found == std::ranges::end(list) ? 0 : static_cast<int>(found - std::ranges::begin(list));
+}
+
+TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* nameKey) {
+  TableOption option{.Chosen = IndexOf(numbers, chosen)};
+  for (int number : numbers) {
+    option.Values.push_back({std::to_string(number), nameKey});
+  }
+  return option;
+}
+
+TableOption Access(bool isPrivate) {
+  return {.Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}}, .Chosen = isPrivate};
+}
+
+const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& config, data::DominoGameMode mode) {
+  auto found = std::ranges::find(config.GameModes, mode, &data::DominoGameModeClientConfig::GameMode);
+  return found == config.GameModes.end() ? nullptr : &*found;
+}
+
+TableOption::Value NameOf(data::DominoGameMode mode) {
+  switch (mode) {
+    case data::DominoGameMode::Classic:
+      return {"🁫", "ui.domino.mode.classic"};
+    case data::DominoGameMode::AllFives:
+      return {"🖐", "ui.domino.mode.all_fives"};
+    case data::DominoGameMode::Goat:
+      return {"🐐", "ui.domino.mode.goat"};
+  }
+  return {};
+}
+
+/// The first deck with enough cards for all, and the most players for whom a deck has enough.
+void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+  std::vector<int> decks = config.DeckSizes;
+  std::ranges::sort(decks);
+  auto enough = std::ranges::lower_bound(decks, CardsPerSeat * game.Seats);
+  if (game.DeckSize < CardsPerSeat * game.Seats && enough != decks.end()) {
+    game.DeckSize = *enough;
+  }
+}
+
+void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
+  if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < SeatsForAllToThrowIn) {
+    game.Seats = SeatsForAllToThrowIn;
+    FitDeck(config, game);
+    return;
+  }
+  std::vector<int> seats = config.Seats;
+  std::ranges::sort(seats);
+  auto tooMany = std::ranges::upper_bound(seats, game.DeckSize / CardsPerSeat);
+  if (game.Seats > game.DeckSize / CardsPerSeat && tooMany != seats.begin()) {
+    game.Seats = *std::prev(tooMany);
+  }
+  if (game.Seats < SeatsForAllToThrowIn) {
+    game.ThrowInMode = data::ThrowInMode::Neighbours;
+  }
+}
+
+}  // namespace
+
+std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
+                                    const data::RoomSettingsOf<data::QuarnGame>& settings) {
+  const data::QuarnSettings& game = settings.SpecificGameSettings;
+  std::vector<TableOption> options{
+      Numbers(config.Seats, game.Seats, "ui.table.players"),
+      Numbers(config.DeckSizes, game.DeckSize, "ui.table.cards"),
+      {.Values = {{"<sprite name=throw-in tint>", "ui.table.throw_in"},
+                  {"<sprite name=transfer tint>", "ui.table.transferring"}},
+       .Chosen = game.Mode == data::QuarnGameMode::Transferring},
+      Access(settings.IsPrivate),
+  };
+  if (config.ThrowInModeEnabled) {
+    options.push_back({.Values = {{"2", "ui.table.neighbours"}, {"∞", "ui.table.all"}},
+                       .Chosen = game.ThrowInMode == data::ThrowInMode::All});
+  }
+  return options;
+}
+
+void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t option,
+            int value) {
+  data::QuarnSettings& game = settings.SpecificGameSettings;
+  switch (option) {
+    case Seats:
+      game.Seats = config.Seats.at(value);
+      if (game.Seats < SeatsForAllToThrowIn) {
+        game.ThrowInMode = data::ThrowInMode::Neighbours;
+      }
+      FitDeck(config, game);
+      break;
+    case Deck:
+      game.DeckSize = config.DeckSizes.at(value);
+      FitSeats(config, game);
+      break;
+    case QuarnMode:
+      game.Mode = static_cast<data::QuarnGameMode>(value);
+      break;
+    case QuarnAccess:
+      settings.IsPrivate = value;
+      break;
+    case ThrowIn:
+      game.ThrowInMode = static_cast<data::ThrowInMode>(value);
+      FitSeats(config, game);
+      break;
+    default:
+      break;
+  }
+}
+
+std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
+                                    const data::RoomSettingsOf<data::DominoGame>& settings) {
+  const data::DominoSettings& game = settings.SpecificGameSettings;
+  const data::DominoGameModeClientConfig* mode = FindMode(config, game.Mode);
+  if (!mode) {
+    return {};
+  }
+  TableOption modes{.Chosen = static_cast<int>(mode - config.GameModes.data())};
+  for (const data::DominoGameModeClientConfig& other : config.GameModes) {
+    modes.Values.push_back(NameOf(other.GameMode));
+  }
+  TableOption tables;
+  for (const data::DominoTableClientConfig& table : mode->Tables) {
+    if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
+      tables.Chosen = static_cast<int>(tables.Values.size());
+    }
+    tables.Values.push_back({table.GetSeatsString(mode->GameMode), "ui.table.players"});
+  }
+  return {modes, tables, Numbers(mode->TargetScores, game.TargetScore, "ui.table.points"), Access(settings.IsPrivate)};
+}
+
+void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
+            int value) {
+  data::DominoSettings& game = settings.SpecificGameSettings;
+  if (option == DominoAccess) {
+    settings.IsPrivate = value;
+    return;
+  }
+  if (option == DominoMode) {
+    game.Mode = config.GameModes.at(value).GameMode;
+  }
+  const data::DominoGameModeClientConfig* mode = FindMode(config, game.Mode);
+  if (!mode || mode->Tables.empty() || mode->TargetScores.empty()) {
+    return;
+  }
+  auto isSame = [&](const data::DominoTableClientConfig& table) {
+    return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
+  };
+  if (option == Table || std::ranges::none_of(mode->Tables, isSame)) {
+    const data::DominoTableClientConfig& table = mode->Tables.at(option == Table ? value : 0);
+    game.Seats = table.TableSeats;
+    game.TeamSize = table.TeamSize;
+  }
+  if (option == Score || std::ranges::find(mode->TargetScores, game.TargetScore) == mode->TargetScores.end()) {
+    game.TargetScore = mode->TargetScores.at(option == Score ? value : 0);
+  }
+}
+
+std::string Describe(const data::QuarnSettings& settings) {
+  bool isTransferring = settings.Mode == data::QuarnGameMode::Transferring;
+  return std::to_string(settings.DeckSize) + " · <sprite name=" + (isTransferring ? "transfer" : "throw-in") + " tint>";
+}
+
+std::string Describe(const data::DominoSettings& settings) {
+  std::string seats(settings.GetSeatsString());
+  return NameOf(settings.Mode).Sign + " · " + std::to_string(settings.TargetScore) + (seats.empty() ? "" : " · ") +
+         seats;
+}
+
+int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {
+  const std::vector<data::BetConfig>& bets = config.Bets;
+  auto isOffered = [&](const data::BetConfig& bet) { return bet.Bet == lastBet; };
+  if (bets.empty() || std::ranges::any_of(bets, isOffered)) {
+    return lastBet;
+  }
+  auto higher = std::ranges::find_if(bets, [&](const data::BetConfig& bet) { return bet.Bet >= lastBet; });
+  if (higher != bets.end() && higher->Bet <= chips) {
+    return higher->Bet;
+  }
+  for (std::size_t i = bets.size(); i-- > 0;) {
+    if (bets[i].Bet <= chips) {
+      return bets[i].Bet;
+    }
+  }
+  std::size_t index = static_cast<std::size_t>(std::max(config.DefaultBetIndex, 0));
+  return bets[std::min(index, bets.size() - 1)].Bet;
+}
+
+}  // namespace client

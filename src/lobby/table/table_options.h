@@ -1,0 +1,40 @@
+#pragma once
+
+#include "data/games.h"
+
+namespace client {
+
+/// Something to choose for a table, with its values as the player sees them.
+struct TableOption {
+  struct Value {
+    std::string Sign{};     // rich text
+    std::string NameKey{};  // of a text
+
+    bool operator==(const Value&) const = default;
+  };
+
+  std::vector<Value> Values{};
+  int Chosen = 0;
+};
+
+// What a lobby offers, and what becomes of the settings when the player chooses a value: what does not go with it
+// follows.
+std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
+                                    const data::RoomSettingsOf<data::QuarnGame>& settings);
+void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t option,
+            int value);
+
+std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
+                                    const data::RoomSettingsOf<data::DominoGame>& settings);
+void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
+            int value);
+
+/// In a few words, without the stake.
+std::string Describe(const data::QuarnSettings& settings);
+std::string Describe(const data::DominoSettings& settings);
+
+/// The stake for a player who last played for one that is no longer offered: the next higher one if the player has as
+/// much, else the highest that the player has, else the default.
+int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips);
+
+}  // namespace client

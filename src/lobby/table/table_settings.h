@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/scope.h"
+#include "services/configs_keeper.h"
+#include "services/player_storage_service.h"
+#include "table_options.h"
+
+namespace client {
+
+class AnalService;
+class PlayerProfileService;
+
+/// For how much and by which rules the player wants to play. It is kept in the player's save.
+class TableSettings : public Service {
+ public:
+  Event<> Changed;  // also when the lobby offers something else
+
+  /// Null until the lobby's configuration has come.
+  virtual const data::LobbyConfig* Config() const = 0;
+  virtual int Bet() const = 0;
+  virtual void SetBet(int bet) = 0;
+  virtual std::vector<TableOption> Options() const = 0;
+  virtual void ChooseOption(std::size_t option, int value) = 0;
+};
+
+template <class Game>
+class TableSettingsOf : public TableSettings {
+ public:
+  using RoomSettings = data::RoomSettingsOf<Game>;
+
+  void OnStart() override;
+
+  const data::LobbyConfig* Config() const override { return _configsKeeper->LobbyConfig(); }
+  int Bet() const override { return Settings().Bet; }
+  void SetBet(int bet) override;
+  std::vector<TableOption> Options() const override;
+  void ChooseOption(std::size_t option, int value) override;
+
+  /// Those of a new save while there is no configuration.
+  RoomSettings Settings() const;
+
+ private:
+  void OnConfig();
+
+  Inject<ConfigsKeeperOf<Game>> _configsKeeper;
+  Inject<PlayerStorageOf<Game>> _storage;
+  Inject<PlayerProfileService> _playerProfileService;
+  Inject<AnalService> _analService;
+};
+
+}  // namespace client

@@ -1,0 +1,77 @@
+#include "table_widget.h"
+
+#include "runtime/igame_room_actions.h"
+#include "runtime/iui_controller.h"
+#include "services/configs_keeper.h"
+#include "services/presets_service.h"
+#include "services/sounds_and_vibrations.h"
+#include "tables_pool.h"
+#include "util/operation_result.h"
+#include "util/table_colors_helper.h"
+
+namespace client {
+
+void Avatar::Show(std::int64_t playerId) {
+  auto number = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
+  _back->SetFill(_backs->at(number % _backs->size()));
+  _animal->SetText(_animals->at(number / 7 % _animals->size()));
+}
+
+void TableSeat::Show(const data::LobbyPlayerPreview* player) {
+  if (player) {
+    _player->Show(player->Id);
+  }
+  _animator->Set("Taken", player != nullptr);
+}
+
+TableWidget::TableWidget() {
+  _pool->PlaceChanged.Add(this, &TableWidget::OnPlaceChanged);
+  Clicked.Add(this, &TableWidget::Join);
+}
+
+void TableWidget::Show(std::size_t place) {
+  _place = place;
+  OnPlaceChanged(place);
+}
+
+void TableWidget::OnPlaceChanged(std::size_t place) {
+  if (place != _place) {
+    return;
+  }
+  const LobbyTable* table = _pool->At(place);
+  _tableId = table ? table->Id : "";
+  SetInteractable(table);
+  if (table) {
+    Fill(*table);
+  }
+  _animator->Set("Open", table != nullptr);
+}
+
+void TableWidget::Fill(const LobbyTable& table) {
+  const std::string group = GetTableColorGroup(_configsKeeper->LobbyConfig(), table.Bet);
+  const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
+  _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
+  _stake->SetCurrency({data::Currency::Chips, table.Bet}, true);
+  _rules->SetText(table.Rules);
+  for (std::size_t i = 0; i < _seats.size(); ++i) {
+    auto player = std::ranges::find(table.Players, static_cast<int>(i), &data::LobbyPlayerPreview::Seat);
+    _seats[i]->SetActive(static_cast<int>(i) < table.Seats);
+    _seats[i]->Show(player == table.Players.end() ? nullptr : &*player);
+  }
+}
+
+Task<> TableWidget::Join() {
+  if (!_roomActions) {
+    _uiController->EnqueueResultPopup({.Key = "tables_open_soon"});
+    co_return;
+  }
+  SetInteractable(false);
+  _sounds->Play(SoundType::EnterGame);
+  std::string id = _tableId;
+  bool isThere = co_await _roomActions->EnterRoom(id);
+  if (id == _tableId) {  // else it shows another table by now
+    SetInteractable(!isThere);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "ui/states/states.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace data {
+struct LobbyPlayerPreview;
+}  // namespace data
+
+namespace client {
+
+class ConfigsKeeper;
+class GameSpecificPresetsService;
+class IGameRoomActions;
+class IUIController;
+class SoundsAndVibrations;
+class TablesPool;
+struct LobbyTable;
+
+/// A player without a photo: an animal on a colour, always the same for one player.
+class Avatar : public Component {
+ public:
+  void Show(std::int64_t playerId);
+
+ private:
+  Child<Box> _back{"back"};
+  Child<Text> _animal{"animal"};
+  Setting<std::vector<draw::Fill>> _backs{"backs"};
+  Setting<std::vector<std::string>> _animals{"animals"};
+};
+
+/// A seat at a table: a player, or a sign that it is free.
+class TableSeat : public Component {
+ public:
+  void Show(const data::LobbyPlayerPreview* player);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<Avatar> _player{"player"};
+};
+
+/// An open table in the list of the lobby. A tap sits down there.
+class TableWidget : public Button {
+ public:
+  TableWidget();
+
+  /// A place of the pool.
+  void Show(std::size_t place);
+
+ private:
+  void OnPlaceChanged(std::size_t place);
+  void Fill(const LobbyTable& table);
+  Task<> Join();
+
+  Inject<TablesPool> _pool;
+  Inject<ConfigsKeeper> _configsKeeper;
+  Inject<GameSpecificPresetsService> _presets;
+  Inject<SoundsAndVibrations> _sounds;
+  Inject<IUIController> _uiController;
+  InjectIfAny<IGameRoomActions> _roomActions;
+  Child<Animator> _animator{"animator"};
+  Child<Box> _felt{"felt"};
+  Child<CurrencyContainer> _stake{"stake"};
+  Child<Text> _rules{"rules"};
+  Children<TableSeat> _seats{"seats"};
+  std::size_t _place = 0;
+  std::string _tableId;  // empty while the place is free
+};
+
+}  // namespace client

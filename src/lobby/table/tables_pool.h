@@ -1,0 +1,96 @@
+#pragma once
+
+#include <deque>
+
+#include "net/hubs/lobby_socket_actions.h"
+#include "table_settings.h"
+
+namespace client {
+
+/// A table that is open, whatever is played there.
+struct LobbyTable {
+  std::string Id{};
+  int Bet = 0;
+  bool IsPrivate = false;
+  int Seats = 0;
+  std::string Rules{};
+  std::vector<data::LobbyPlayerPreview> Players{};
+};
+
+/// Holds the tables for the chosen stake in places that keep still: a table stays where it is, and where one has gone
+/// no other comes at once. What the server tells is done step by step, one in a frame.
+class TablesPool : public Service {
+ public:
+  /// In pairs. None where a place is free.
+  std::size_t Size() const { return _slots.size(); }
+  const LobbyTable* At(std::size_t place) const;
+
+  Event<std::size_t> PlaceChanged;
+  Event<> SizeChanged;
+
+  void OnTick() override;
+
+ protected:
+  void Replace(std::vector<LobbyTable> tables);
+  void Update(std::vector<LobbyTable> tables, std::vector<std::string> removed);
+  void Clear() { Replace({}); }
+
+ private:
+  static constexpr double SecondsBeforeReuse = 5;
+  static constexpr std::size_t MostFreeAtEnd = 3;
+
+  struct Action {
+    bool replaces = false;
+    std::vector<LobbyTable> tables;
+    std::vector<std::string> removed;
+  };
+
+  struct Slot {
+    std::optional<LobbyTable> table;
+    double freeFrom = 0;  // in real time
+
+    bool IsFree() const;
+  };
+
+  void Do(Action action);
+  void Place(LobbyTable table);
+  void Remove(std::size_t place, double delay);
+  void TrimEnd();
+
+  std::deque<Action> _actions;
+  std::vector<Slot> _slots;
+};
+
+template <class Game>
+class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
+ public:
+  void OnStart() override;
+
+  void OnLobbyRoomRemoved(const data::LobbyRoomRemovedPayload& room) override { Update({}, {room.Id}); }
+  void OnLobbyRoomUpdate(const data::LobbyRoomPreview<Game>& room) override { Update({ToTable(room)}, {}); }
+  void OnLobbyRoomsFullState(const data::LobbyRoomsPreview<Game>& rooms) override { Replace(ToTables(rooms.Rooms)); }
+  void OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) override;
+
+ private:
+  /// What the server is asked for: a stake and, in Domino, a mode.
+  struct Wish {
+    int bet = 0;
+    int mode = 0;
+
+    bool operator==(const Wish&) const = default;
+  };
+
+  static LobbyTable ToTable(const data::LobbyRoomPreview<Game>& room);
+  static std::vector<LobbyTable> ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms);
+
+  Wish Wanted() const;
+  void OnSettings();
+  void Subscribe();
+
+  Inject<TableSettingsOf<Game>> _settings;
+  Inject<LobbySocketActionsOf<Game>> _lobbySocketActions;
+  Inject<LobbySocketService> _lobbySocket;
+  Wish _subscribed;
+};
+
+}  // namespace client

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "lobby/table/tables_pool.h"
+
+namespace client {
+
+namespace {
+
+class OpenPool : public TablesPool {
+ public:
+  using TablesPool::Replace;
+  using TablesPool::Update;
+};
+
+class TablesPoolTest : public testing::Test {
+ protected:
+  static std::vector<LobbyTable> Tables(const std::string& ids) {
+    std::vector<LobbyTable> tables;
+    for (char id : ids) {
+      tables.push_back({.Id = std::string(1, id)});
+    }
+    return tables;
+  }
+
+  /// The tables by their places, after so many seconds.
+  std::string After(double seconds) {
+    loop.Step(seconds);
+    std::string ids;
+    for (std::size_t i = 0; i < pool.Size(); ++i) {
+      ids += pool.At(i) ? pool.At(i)->Id : "-";
+    }
+    return ids;
+  }
+
+  Loop loop;
+  Scope::Holder scope = Scope::Create("test", [](Scope& test) { test.Singleton<OpenPool>(); });
+  OpenPool& pool = scope->Get<OpenPool>();
+};
+
+TEST_F(TablesPoolTest, TablesStayInTheirPlaces) {
+  pool.Replace(Tables("abc"));
+  EXPECT_EQ(After(0.1), "abc-");
+  pool.Update(Tables("dbe"), {});
+  EXPECT_EQ(After(0.1), "abcde-");
+  pool.Update({}, {"b"});
+  EXPECT_EQ(After(0.1), "a-cde-");
+  pool.Update(Tables("f"), {});
+  EXPECT_EQ(After(2), "a-cdef");  // the place of b is still empty
+  pool.Update(Tables("g"), {});
+  EXPECT_EQ(After(4), "agcdef");
+  pool.Update(Tables("hg"), {"h", "f", "unknown"});
+  EXPECT_EQ(After(0.1), "agcde-");
+}
+
+TEST_F(TablesPoolTest, OneStepIsDoneInAFrame) {
+  for (const char* id : {"a", "b", "c"}) {
+    pool.Update(Tables(id), {});
+  }
+  EXPECT_EQ(After(0.1), "a-");
+  EXPECT_EQ(After(0.1), "ab");
+  pool.Update(Tables("x"), {});
+  pool.Replace(Tables("abcdefgh"));  // what came before it no longer counts
+  EXPECT_EQ(After(0.1), "abcdefgh");
+  pool.Replace(Tables("xyz"));
+  EXPECT_EQ(After(0.1), "xyz-");
+}
+
+}  // namespace
+
+}  // namespace client
