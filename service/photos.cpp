@@ -175,7 +175,7 @@ class Photos {
   }
 
   std::string Keep(const draw::Picture& picture, const Part& part) {
-    std::string name = core::NewId();
+    std::string name = "p" + core::NewId();  // those of animals begin with an a
     for (const auto& [size, longest] : Sizes) {
       _database.Run("insert into pictures values (?, ?, ?)", name, size, MakeFile(picture, part, longest));
     }
