@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/device/facts.h"
 #include "engine/device/protected_store.h"
+#include "engine/scene/renewal.h"
 #include "gameplay_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/rest/captcha.h"
@@ -53,6 +54,9 @@ void Identify(Fingerprint& fingerprint, device::ProtectedStore& secrets) {
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   ApplicationServices::Requests requests) {
   RegisterUi(scope, "assets", "made/pictures");
+  if (config.Profile().IsLocal) {
+    scope.Singleton<Renewal>();
+  }
   scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();

@@ -9,18 +9,19 @@ namespace scene {
 /// A rounded box: a background, a border, a bar that fills.
 class Box : public Component {
  public:
+  Box() { Box::OnRead(); }
+
   void SetFill(const draw::Fill& fill);
   void SetBorder(const draw::Border& border);
   void SetAmount(float amount);
 
   void Draw(draw::Canvas& canvas) override { canvas.DrawBox(GetNode().Area(), _style); }
 
+ protected:
+  void OnRead() override;
+
  private:
-  draw::Box _style{.fill = Setting<draw::Fill>("fill"),
-                   .radius = Setting<float>("radius"),
-                   .border = Setting<draw::Border>("border"),
-                   .shadow = Setting<draw::Shadow>("shadow"),
-                   .amount = Setting<draw::Amount>("amount")};
+  draw::Box _style;
 };
 
 /// A picture, as a value: a template names it as rich text would.
@@ -30,6 +31,8 @@ void Parse(Words& words, Sprite& value);
 /// Shows a picture as large as fits into its node.
 class Picture : public Component {
  public:
+  Picture() { Picture::OnRead(); }
+
   void SetPicture(Sprite picture);
   void SetTint(const draw::Fill& tint);  // multiplies its colours
   void SetAmount(float amount);
@@ -37,17 +40,19 @@ class Picture : public Component {
   float Fit(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
 
+ protected:
+  void OnRead() override;
+
  private:
-  draw::PictureStyle _style{.tint = Setting<draw::Fill>("tint", draw::White),
-                            .radius = Setting<float>("radius"),
-                            .amount = Setting<draw::Amount>("amount"),
-                            .slice = Setting<float>("slice")};
-  Sprite _picture = Setting<Sprite>("picture");
+  draw::PictureStyle _style;
+  Sprite _picture;
 };
 
 /// Text in the middle of its node. It wraps where the node ends.
 class Text : public Component {
  public:
+  Text() { Text::OnRead(); }
+
   const std::string& GetText() const { return _content; }
   void SetText(std::string_view content);
   void SetColour(Colour colour);
@@ -60,24 +65,30 @@ class Text : public Component {
   float Fit(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;
 
+ protected:
+  void OnRead() override;
+
  private:
   void LayOut(Point room);
   float Top() const { return (GetNode().Size(Height) - _text.Size().y) / 2; }
 
   core::Inject<draw::Fonts> _fonts;
-  std::string _content = Setting<std::string>("text");
-  draw::TextStyle _style{.size = Setting<float>("size", 38),
-                         .weight = Setting<int>("fontWeight", 600),
-                         .colour = Setting<Colour>("colour", draw::White),
-                         .align = Setting<draw::Align>("align", draw::Align::Centre),
-                         .lineHeight = Setting<float>("lineHeight"),
-                         .leastScale = Setting<float>("leastScale", 0.8f),
-                         .wraps = Setting<bool>("wraps", true),
-                         .isRich = Setting<bool>("rich")};
-  draw::TextEffect _effect{.tint = Setting<draw::Fill>("tint", draw::White),
-                           .shadow = Setting<draw::Shadow>("textShadow")};
+  std::string _content;
+  draw::TextStyle _style;
+  draw::TextEffect _effect;
   draw::Text _text;
   std::optional<Point> _room;  // for which `_text` is laid out
+};
+
+/// Marks where a template is broken.
+class Fault : public Component {
+ public:
+  float Fit(Axis) override { return 80; }
+  void Draw(draw::Canvas& canvas) override;
+
+ private:
+  core::Inject<draw::Fonts> _fonts;
+  draw::Text _text{*_fonts, Source::Current().part.element->faults.front(), {.size = 22}, {400, 200}};
 };
 
 }  // namespace scene

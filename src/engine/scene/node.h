@@ -112,6 +112,7 @@ class Node final : public core::Object {
   friend class Space;
   friend class Stage;
 
+  void Renew(const NodeState& before, const NodeState& now);
   void Leave();
   void RemoveFromParent();
   void SyncShown();

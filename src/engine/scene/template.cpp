@@ -54,7 +54,7 @@ NodeState ReadState(const Element& element, const Theme& theme) {
 
 }  // namespace
 
-/// Turns elements into the nodes and parts of a template.
+/// Turns elements into the nodes and parts of a template. What is wrong is reported and left out.
 struct Templates::Builder {
   Templates& templates;
   Template& result;
@@ -65,27 +65,40 @@ struct Templates::Builder {
     std::string name = NameOf(source);
     Name(source, node);
     while (source.name == "Use") {
-      source = Locate(source, [&] { return Open(source); });
+      source = Open(source);
       Name(source, node);
     }
-    ApplyStyle(source);
+    if (node == 0 && result.root && !result.root->isAttached && source.name != result.root->name) {
+      source.Report("this has to be a " + std::string(result.root->name));
+      source.name = result.root->name;
+    }
+    result.theme->Apply(source);
+    source.HandOver();
     std::vector<Element> inside = std::exchange(source.inside, {});
     Element& element = result.elements.emplace_back(std::move(source));  // which stays there, as its parts refer to it
-    result.nodes.push_back({parent, Locate(element, [&] { return ReadState(element, *result.theme); })});
+    result.nodes.push_back({parent, &element, ReadState(element, *result.theme)});
     result.nodes.back().state.name = name;
 
     std::vector<Template::Part> parts;
+    auto add = [&](const std::string& type) {
+      if (const Class* known = templates.FindClass(type)) {
+        parts.push_back({known, &element, node});
+      } else {
+        element.Report(type + " is no known class");
+      }
+    };
     if (element.Find("fill") && element.name != "Box") {
-      parts.push_back({&ClassOf<Box>, &element, node});
+      add("Box");
     }
     if (const std::string* layout = element.Find("layout")) {
-      parts.push_back({&GetClass(*layout, element), &element, node});
+      add(*layout);
     }
     for (Element& child : inside) {
       const Class* type = templates.FindClass(child.name);
       if (type && type->isAttached) {
         Name(child, node);
-        ApplyStyle(child);
+        result.theme->Apply(child);
+        child.HandOver();
         parts.push_back({type, &result.elements.emplace_back(std::move(child)), node});
       } else if (type || child.name == "Node" || child.name == "Use") {
         Add(std::move(child), node);
@@ -94,33 +107,24 @@ struct Templates::Builder {
       }
     }
     if (element.name != "Node") {
-      parts.push_back({&GetClass(element.name, element), &element, node});
+      add(element.name);
     }
     result.parts.insert(result.parts.end(), parts.begin(), parts.end());
-  }
-
-  void ApplyStyle(Element& element) {
-    Locate(element, [&] {
-      result.theme->Apply(element);
-      element.HandOver();
-    });
-  }
-
-  const Class& GetClass(const std::string& name, const Element& element) {
-    const Class* type = templates.FindClass(name);
-    if (!type) {
-      Locate(element, [&] { throw std::invalid_argument(name + " is no known class"); });
-    }
-    return *type;
   }
 
   /// The root of the used file, with all that `use` has as well.
   Element Open(const Element& use) {
     const std::string* path = use.Find("template");
+    Element root;
     if (!path || result.files.size() > 1000) {
-      throw std::invalid_argument(path ? "the file uses itself" : "there is no template");
+      use.Report(path ? "the file uses itself" : "there is no template");
+    } else {
+      Try(use, [&] { root = templates.Load(result.files.emplace_back(*path)); });
     }
-    Element root = templates.Load(result.files.emplace_back(*path));
+    if (!use.faults.empty()) {
+      result.isWhole = false;
+      return {.name = "Node", .inside = use.inside, .file = use.file, .faults = use.faults};
+    }
     std::vector<Element::Attribute> attributes = std::exchange(root.attributes, {});
     for (const Element::Attribute& attribute : use.attributes) {
       if (attribute.name != "template" && attribute.name != "id") {
@@ -146,7 +150,7 @@ struct Templates::Builder {
   static void Name(const Element& element, std::size_t node) {
     const std::string* id = element.Find("id");
     if (id && !element.file->ids.emplace(*id, node).second) {
-      Locate(element, [] { throw std::invalid_argument("another element has this id"); });
+      element.Report("another element has this id");
     }
   }
 };
@@ -155,21 +159,25 @@ Templates::Templates(std::filesystem::path folder) : _folder(std::move(folder)) 
   Add<Animator, Body, Box, Column, Grid, Picture, Piece, Row, Space, Text>();
 }
 
-std::shared_ptr<const Template> Templates::Get(const std::string& path) {
-  ForgetChanged();
+std::shared_ptr<const Template> Templates::Get(const std::string& path, const Class* root) {
   std::shared_ptr<const Template>& known = _templates[path];
-  if (!known) {
+  if (!known || (root && known->root != root)) {
     if (!_theme) {
-      File file{"theme"};
-      _theme = std::make_shared<Theme>(Load(file));
+      LoadTheme();
     }
-    auto read = std::make_shared<Template>();
-    read->theme = _theme;
-    File caller{path};
+    auto read = std::make_shared<Template>(Template{.path = path, .root = root, .theme = _theme});
+    File& caller = read->files.emplace_back(path);
     Builder{*this, *read}.Add({.name = "Use", .attributes = {{"template", path}}, .file = &caller}, 0);
     known = std::move(read);
   }
   return known;
+}
+
+void Templates::LoadTheme() {
+  File file{"theme"};
+  Element theme{.name = "Theme", .file = &file};
+  Try(theme, [&] { theme = Load(file); });
+  _theme = std::make_shared<Theme>(theme);
 }
 
 const Class* Templates::FindClass(std::string_view name) const {
@@ -179,27 +187,21 @@ const Class* Templates::FindClass(std::string_view name) const {
 
 Element Templates::Load(File& file) {
   std::filesystem::path path = _folder / (file.path + ".xml");
-  Element root = Element::Load(path, &file);
-  _files[path] = std::filesystem::last_write_time(path);
-  return root;
+  std::error_code isMissing;
+  _files[path] = std::filesystem::last_write_time(path, isMissing);
+  return Element::Load(path, &file);
 }
 
-/// Looks twice a second at most, as a list may copy many rows in a frame.
-void Templates::ForgetChanged() {
-  double now = core::Loop::Current().RealTime.Now();
-  if (now < _nextLook) {
-    return;
+bool Templates::ForgetChanged() {
+  std::error_code isMissing;
+  bool isSame = std::ranges::all_of(
+      _files, [&](const auto& file) { return std::filesystem::last_write_time(file.first, isMissing) == file.second; });
+  if (!isSame) {
+    _templates.clear();
+    _theme.reset();
+    _files.clear();
   }
-  _nextLook = now + 0.5;
-  std::error_code isGone;
-  for (const auto& [path, time] : _files) {
-    if (std::filesystem::last_write_time(path, isGone) != time) {
-      _templates.clear();
-      _theme.reset();
-      _files.clear();
-      return;
-    }
-  }
+  return !isSame;
 }
 
 }  // namespace scene

@@ -99,9 +99,11 @@ template <class T>
 void Read(const Element& element, std::string_view attribute, const Theme& theme, T& value) {
   if (const std::string* text = element.Find(attribute)) {
     try {
-      Parse(*text, value, theme);
-    } catch (const std::invalid_argument& problem) {
-      throw std::invalid_argument(std::string(attribute) + ": " + problem.what());
+      T read = value;
+      Parse(*text, read, theme);
+      value = std::move(read);
+    } catch (const std::exception& problem) {
+      element.Report(std::string(attribute) + ": " + problem.what());
     }
   }
 }

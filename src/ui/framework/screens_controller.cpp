@@ -12,7 +12,7 @@ Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
     return nullptr;
   }
   try {
-    Node& root = MakeNode(scope, source->path, parent);
+    Node& root = MakeNode(scope, source->path, parent, &source->root);
     if (auto* made = root.Find<Base>()) {
       return made;
     }

@@ -221,7 +221,9 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   animator.Set("Open", true);
   EXPECT_EQ(root.Get(Property::Opacity), 1);
   EXPECT_TRUE(animator.IsOn("Open"));
-  EXPECT_THROW(animator.Set("Closed", true), std::invalid_argument);
+  animator.Set("Closed", true);
+  EXPECT_EQ(TakeStory(), "error:Test1: <Animator id=\"animator\">: there is nothing for Closed");
+  EXPECT_TRUE(animator.IsOn("Closed"));
 }
 
 TEST_F(SceneTest, AnimatorPlaysTogetherWhatHasOneName) {

@@ -315,29 +315,44 @@ TEST_F(SceneTest, MembersFillThemselves) {
   EXPECT_EQ(sampler.label->GetText(), "Bye");
 }
 
-TEST_F(SceneTest, ErrorsNameFileAndElement) {
+TEST_F(SceneTest, BrokenTemplatesAreToldOfAndMarked) {
   scope->Get<Templates>().Add<Sampler>();
   const std::pair<const char*, const char*> cases[] = {
-      {"<Node>", "Test1.xml"},
-      {R"(<Node><Sampler id="s"/></Node>)", R"(Test2: <Sampler id="s">: there is no scene::Text with the id label)"},
+      {"<Node>", "Test1.xml at byte 5"},
+      {R"(<Node><Sampler id="s"/></Node>)", R"(Test2: <Sampler id="s">: there is no Text with the id label)"},
       {R"(<Text id="a" colour="gren"/>)", R"(Test3: <Text id="a">: colour: "gren" is no colour)"},
       {R"(<Text id="a" colur="#FFFFFF"/>)", R"(Test4: <Text id="a">: nothing reads the attribute colur)"},
       {R"(<Node id="a"><Buton/></Node>)", R"(Test5: <Node id="a">: <Buton> is no known class)"},
       {R"(<Node><Node id="a"/><Node id="a"/></Node>)", R"(Test6: <Node id="a">: another element has this id)"},
-      {R"(<Node><Use id="a" template="Test7"/></Node>)", R"(the file uses itself)"},
+      {R"(<Node><Use id="a" template="Test7"/></Node>)", R"(Test7: <Use id="a">: the file uses itself)"},
       {R"(<Node id="a" anchor="top middle"/>)", R"(Test8: <Node id="a">: anchor: "middle" is none of)"},
       {R"(<Node style="none"/>)", "Test9: <Node>: there is no style none"},
       {R"(<Node title.text="a"/>)", "Test10: <Node>: there is nothing inside for title.text"},
+      {R"(<Node><Use id="a" template="Gone" title.text="a"/></Node>)", "Gone.xml at byte 0: File was not found"},
+      {R"(<Picture picture="gone"/>)", "Test12: <Picture>: picture: there is no picture gone"},
   };
-  for (const auto& [xml, problem] : cases) {
-    try {
-      Make(xml);
-      ADD_FAILURE() << xml;
-    } catch (const std::exception& error) {
-      EXPECT_NE(std::string(error.what()).find(problem), std::string::npos) << error.what();
-    }
+  for (const auto& [xml, fault] : cases) {
+    Node& made = Make(xml);
+    EXPECT_NE(TakeStory().find(fault), std::string::npos) << fault;
+    EXPECT_TRUE(made.FindBelow<Fault>()) << xml;
+    MakeNode(*scope, made.Name(), stage->Root());
+    EXPECT_EQ(TakeStory(), "");  // not again with each copy
+    EXPECT_NE(Draw(), "");
+    stage->Root().DestroyChildren();
   }
-  EXPECT_TRUE(stage->Root().Children().empty());
+}
+
+TEST_F(SceneTest, ViewsCanBeUsedWhateverTheirTemplateLacks) {
+  scope->Get<Templates>().Add<Text>();
+  for (const char* xml : {"", "<Node", "<Box/>", "<Sampler/>"}) {
+    std::string path = "View" + std::to_string(std::string_view(xml).size());
+    Write(path, xml);
+    RegisterView<Sampler>(*scope, path);
+    auto& sampler = scene::Make<Sampler>(*scope);
+    sampler.label->SetText("goes on");
+    EXPECT_EQ(sampler.number, 1.5f);
+    EXPECT_FALSE(TakeStory().empty());
+  }
 }
 
 class Frame : public Component {
@@ -393,18 +408,6 @@ TEST_F(SceneTest, LastRegisteredViewIsMade) {
   EXPECT_TRUE(dynamic_cast<NewDialog*>(&scene::Make<Dialog>(room, stage->Root())));
   room.Dispose();
   EXPECT_EQ(stage->Root().Children().size(), 1u);
-}
-
-TEST_F(SceneTest, ChangedFilesAreReadAgain) {
-  Write("theme", R"(<Theme><Style name="greeting" text="old"/></Theme>)");
-  Node& old = Make(R"(<Text style="greeting"/>)");
-  Write("theme", R"(<Theme><Style name="greeting" text="new"/></Theme>)");
-  std::filesystem::last_write_time(folder / "theme.xml",
-                                   std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
-  loop.Step(1);
-  Node& made = MakeNode(*scope, "Test1", stage->Root());
-  EXPECT_EQ(old.Find<Text>()->GetText(), "old");
-  EXPECT_EQ(made.Find<Text>()->GetText(), "new");
 }
 
 // Layout and drawing.
@@ -576,7 +579,6 @@ TEST_F(SceneTest, PictureKeepsItsShape) {
   };
   Make(R"(<Picture picture="flat" anchor="left top" width="100" height="100"/>)");
   EXPECT_EQ(Draw(), "picture 0 25 100 50\n");
-  EXPECT_THROW(Make(R"(<Picture picture="round"/>)"), std::logic_error);
 }
 
 TEST_F(SceneTest, TextKeepsToItsRoom) {
