@@ -51,6 +51,7 @@ class Node final : public core::Object {
   bool IsActive() const { return _state.isActive; }
   bool IsShown() const { return _isShown; }  // active, as are all above it
   void SetActive(bool isActive);
+  bool IsTouched() const { return _state.isTouched; }
   void SetTouched(bool isTouched) { _state.isTouched = isTouched; }  // false lets fingers through
 
   // Scale and turn go around the pivot. Turns are clockwise, in degrees.

@@ -6,6 +6,7 @@
 #include "graphics.h"
 #include "layout.h"
 #include "motion.h"
+#include "particles.h"
 #include "piece.h"
 #include "space.h"
 #include "stage.h"

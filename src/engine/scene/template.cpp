@@ -4,6 +4,7 @@
 #include "copy.h"
 #include "graphics.h"
 #include "layout.h"
+#include "particles.h"
 #include "piece.h"
 #include "stage.h"
 
@@ -156,7 +157,7 @@ struct Templates::Builder {
 };
 
 Templates::Templates(std::filesystem::path folder) : _folder(std::move(folder)) {
-  Add<Animator, Body, Box, Column, Grid, Picture, Piece, Row, Space, Text>();
+  Add<Animator, Body, Box, Column, Grid, Particles, Picture, Piece, Row, Space, Text>();
 }
 
 std::shared_ptr<const Template> Templates::Get(const std::string& path, const Class* root) {

@@ -275,4 +275,36 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
   EXPECT_EQ(root.Get(Property::Turn), 90);
 }
 
+TEST_F(SceneTest, ParticlesFlyAndCanBeSteered) {
+  Node& root = Make(R"(<Particles width="10" height="10" plays="false" burst="5" rate="8" time="1" life="0.5"
+                                  speed="100" direction="90" gravity="64" most="7">
+                         <Particles plays="false" burst="1" life="0.25"/>
+                       </Particles>)");
+  auto& particles = *root.Find<Particles>();
+  auto& inner = *root.Children()[0]->Find<Particles>();
+  Run(0.1);
+  EXPECT_FALSE(particles.IsPlaying());
+  particles.Play();
+  Run(1 / 64.0);
+  ASSERT_EQ(particles.Live().size(), 5u);
+  EXPECT_EQ(inner.Live().size(), 1u);
+  Point start = particles.Live()[0].position;
+  Run(0.25);
+  EXPECT_NEAR(particles.Live()[0].position.x, start.x + 25, 0.01);
+  EXPECT_GT(particles.Live()[0].position.y, start.y);
+  EXPECT_EQ(particles.Live().size(), 7u);
+  EXPECT_FALSE(inner.IsPlaying());
+  particles.Live()[0].position = {900, 0};
+  EXPECT_NE(Draw().find("box 1385 485 20 20"), std::string::npos) << Draw();
+  Run(0.5);
+  particles.Stop();
+  EXPECT_TRUE(particles.IsPlaying());
+  Run(0.5);
+  EXPECT_FALSE(particles.IsPlaying());
+  particles.Play();
+  Run(0.1);
+  root.SetActive(false);
+  EXPECT_FALSE(particles.IsPlaying());
+}
+
 }  // namespace

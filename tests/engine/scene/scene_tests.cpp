@@ -702,6 +702,8 @@ TEST_F(SpaceTest, FingersTouchPlanes) {
     EXPECT_NEAR(touched.x, point.x, 0.01);
     EXPECT_NEAR(touched.y, point.y, 0.01);
   }
+  Point middle = space.Touch(space.Show(plane.position), plane);
+  EXPECT_NEAR(std::hypot(middle.x, middle.y), 0, 0.01);
 }
 
 TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
@@ -720,6 +722,9 @@ TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
     space.Find<Space>()->InOrder().back().body->SetOrder(lowest);
   }
   EXPECT_EQ(touched, "cdabe");
+  Body* highest = space.Find<Space>()->FindAt<Body>({500, 500});
+  highest->GetNode().SetTouched(false);
+  EXPECT_NE(space.Find<Space>()->FindAt<Body>({500, 500}), highest);
 }
 
 class PieceTest : public SpaceTest {
