@@ -342,6 +342,21 @@ TEST_F(SceneTest, BrokenTemplatesAreToldOfAndMarked) {
   }
 }
 
+class Refuser : public Row {
+ public:
+  Refuser() { throw std::invalid_argument("it refuses"); }
+};
+
+TEST_F(SceneTest, PartsThatRefuseTheirElementAreLeftOut) {
+  scope->Get<Templates>().Add<Refuser>();
+  Node& root =
+      Make(R"(<Refuser fill="#FFFFFF" anchor="left top"><Box anchor="fill" width="30" height="20"/></Refuser>)");
+  EXPECT_EQ(TakeStory(), "error:Test1: <Refuser>: it refuses");
+  EXPECT_FALSE(root.Find<Refuser>());
+  EXPECT_TRUE(root.Find<Box>());
+  EXPECT_NE(Draw(), "");
+}
+
 TEST_F(SceneTest, ViewsCanBeUsedWhateverTheirTemplateLacks) {
   scope->Get<Templates>().Add<Text>();
   for (const char* xml : {"", "<Node", "<Box/>", "<Sampler/>"}) {
