@@ -53,7 +53,7 @@ void Application::Begin() {
     scope.Existing(_lifecycle);
     scope.Existing(_crashReports);
     scope.Existing(_fingerprint);
-    RegisterCore(scope, _config, _folders, {.reset = reset, .quit = [this] { _isOver = true; }});
+    RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
   _session.emplace(Scope::Create("core", install));
   FitToScreen();

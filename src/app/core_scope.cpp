@@ -1,5 +1,6 @@
 #include "core_scope.h"
 
+#include "engine/core/file.h"
 #include "engine/core/random.h"
 #include "engine/device/facts.h"
 #include "engine/device/protected_store.h"
@@ -13,6 +14,7 @@
 #include "runtime/fingerprint.h"
 #include "runtime/main_thread_dispatcher.h"
 #include "runtime/time_service.h"
+#include "runtime/user_agent.h"
 #include "services/json_storages_manager.h"
 #include "services/register_services.h"
 #include "services/sounds_and_vibrations.h"
@@ -49,10 +51,21 @@ void Identify(Fingerprint& fingerprint, device::ProtectedStore& secrets) {
   fingerprint.Set(id, std::to_string(HashOf(hardware)));
 }
 
+/// By this servers tell devices apart that nobody signs in on.
+std::string ReadPublicId(const device::Folders& folders) {
+  std::filesystem::path path = folders.data / "public-id";
+  std::optional<std::string> id = ReadFile(path);
+  if (!id) {
+    id = NewId();
+    WriteFile(path, *id);
+  }
+  return *id;
+}
+
 }  // namespace
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  ApplicationServices::Requests requests) {
+                  const device::Screen& screen, ApplicationServices::Requests requests) {
   RegisterUi(scope, "assets", "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
@@ -60,7 +73,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  scope.Singleton<net::HttpClient>(MakeHttpSettings(config, "Quarn/" + AppRuntimeConfig::GetVersion()));
+  scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
   scope.Singleton<NoCaptcha>().As<ICaptcha>();
   RegisterRest(scope);

@@ -2,6 +2,7 @@
 
 #include "application_services.h"
 #include "engine/device/folders.h"
+#include "engine/device/screen.h"
 
 namespace client {
 
@@ -10,7 +11,7 @@ class AppRuntimeConfig;
 /// Registers what lasts from a start to the next reset. What outlives a reset is there already: AppRuntimeConfig,
 /// ComponentLifecycleService, CrashReports and Fingerprint.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  ApplicationServices::Requests requests);
+                  const device::Screen& screen, ApplicationServices::Requests requests);
 
 /// Lets the player in: loads the saves and begins the road to the lobby.
 void RunApplication(Scope& scope);

@@ -4,6 +4,8 @@
 #include "auth_service.h"
 #include "client_settings_service.h"
 #include "configs_keeper.h"
+#include "crash_reports_sender.h"
+#include "debug_proxy_settings.h"
 #include "device_storage_service.h"
 #include "engine/device/facts.h"
 #include "engine/device/folders.h"
@@ -57,6 +59,8 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
   scope.Singleton<PlayerProfileService>();
   scope.Singleton<AnalService>();
   scope.Singleton<FirebaseAnalProvider>();
+  scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
+  scope.Singleton<DebugProxySettings>();
 }
 
 void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {

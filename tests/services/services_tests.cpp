@@ -10,10 +10,13 @@
 #include "engine/sound/player.h"
 #include "net/rest/rest_test.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/crash_reports.h"
 #include "runtime/igame_room_actions.h"
 #include "services/anal_service.h"
 #include "services/client_settings_service.h"
 #include "services/configs_keeper.h"
+#include "services/crash_reports_sender.h"
+#include "services/debug_proxy_settings.h"
 #include "services/firebase_anal_provider.h"
 #include "services/local_notifications_service.h"
 #include "services/localization_service.h"
@@ -109,6 +112,7 @@ class ServicesTest : public RestTest {
       test.Singleton<RemoteConfig>();
       test.Singleton<Reminders>().As<device::Notifications>();
       test.Singleton<LocalNotificationsService>();
+      test.Singleton<DebugProxySettings>();
     });
     time = &player->Get<SettableTime>();
     phone = &player->Get<Phone>();
@@ -371,6 +375,35 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   }
   EXPECT_EQ(phone->Take(),
             "user_permission_for_notifications has_permission=1\nuser_permission_for_notifications has_permission=0\n");
+}
+
+TEST_F(ServicesTest, ReportsGoToTheirPlaceOrWait) {
+  CrashReports reports({.SampleRate = 1.1f}, folders.data / "reports");
+  LogError("first");
+  LogError("second");
+  std::atomic<int> asked = 0;
+  answers["/reports"] = [&](const net::HttpRequest&) { return net::Reply{.status = asked++ ? 204 : 503}; };
+  scope->Child("reports", [&](Scope& test) {
+    test.Existing(reports);
+    test.Singleton<CrashReportsSender>(server.Url("/reports"));
+  });
+  EXPECT_TRUE(RunUntil([&] { return asked > 0; }));
+  EXPECT_EQ(reports.Waiting().size(), 2u);
+  EXPECT_TRUE(RunUntil([&] {
+    loop.Step(5);
+    return reports.Waiting().empty();
+  }));
+  std::vector<std::string> sent = Take("/reports");
+  ASSERT_EQ(sent.size(), 3u);
+  EXPECT_EQ(sent[0], sent[1]);
+  EXPECT_NE(sent[2].find("second"), std::string::npos);
+}
+
+TEST_F(ServicesTest, AProxysPasswordIsNoPreference) {
+  DebugProxy proxy{ProxyType::Socks, "https://proxy", "Ann", "secret"};
+  Get<DebugProxySettings>().SaveSettings(proxy);
+  EXPECT_EQ(Get<DebugProxySettings>().GetSettings(), proxy);
+  EXPECT_FALSE(Get<device::Preferences>().Has("ovt_debug_proxy_password"));
 }
 
 }  // namespace

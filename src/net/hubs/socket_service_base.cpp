@@ -1,5 +1,7 @@
 #include "socket_service_base.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -53,15 +55,25 @@ Task<> SocketServiceBase::ConnectAsync() {
 Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) {
   constexpr double SecondsBetweenAttempts = 0.75;
   LogInfo("Force connect until success for socket {0}", _socketType);
+  std::optional<CrashReports::Transaction> report = MakeReport("ForceConnect");
+  int attempts = 0;
   Close();
   while (!token.IsCancelled()) {
+    double start = Loop::Current().RealTime.Now();
     if (IsDisconnected()) {
       co_await _connection.Start();
+    }
+    if (report) {
+      report->AddSpan(fmt::format("Attempt {}", ++attempts), Loop::Current().RealTime.Now() - start);
     }
     if (IsConnected()) {
       break;
     }
     co_await SafeDelay(SecondsBetweenAttempts, token);
+  }
+  if (report) {
+    report->SetTag("socket.attempts", std::to_string(attempts));
+    report->Finish(IsConnected());
   }
   LogInfo("Awaited socket connecting {0}", _socketType);
   co_return IsConnected();
@@ -109,12 +121,18 @@ Task<> SocketServiceBase::HandleSocketError(std::string error) {
 
 Task<> SocketServiceBase::CustomHandleSocketError(std::string) { co_return; }
 
+std::optional<CrashReports::Transaction> SocketServiceBase::MakeReport(const std::string& name) {
+  std::optional<CrashReports::Transaction> report;
+  if (_crashReports) {
+    report = _crashReports->StartTransaction(_socketType + "." + name);
+    report->SetTag("socket.type", _socketType);
+  }
+  return report;
+}
+
 void SocketServiceBase::StartReport(const std::string& name) {
   FinishReport(false);
-  if (_crashReports) {
-    _report.emplace(_crashReports->StartTransaction(_socketType + "." + name));
-    _report->SetTag("socket.type", _socketType);
-  }
+  _report = MakeReport(name);
 }
 
 void SocketServiceBase::FinishReport(bool isGood) {

@@ -70,6 +70,7 @@ class SocketServiceBase : public Service {
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error) const;
   void OnStateChanged(net::HubState state, const std::string& error);
   Task<> HandleSocketError(std::string error);
+  std::optional<CrashReports::Transaction> MakeReport(const std::string& name);
   void StartReport(const std::string& name);
   void FinishReport(bool isGood);
 
