@@ -1,6 +1,7 @@
 // How fast records are read and written.
 
 #include "common/figure.h"
+#include "tests/data/samples.h"
 #include "tests/engine/json/samples.h"
 
 using namespace json;
@@ -26,6 +27,6 @@ const Figure write("write-record", "MB/s", [] {
   return Megabytes(profile) / bench::TimeOf([&] { ToText(profile, HubPayloads); });
 });
 
-const Figure update("read-update", "us", [] { return TimeToRead(samples::MakeRoomUpdate()); });
+const Figure update("read-update", "us", [] { return TimeToRead(samples::MakeCardRoom()); });
 
 }  // namespace

@@ -29,9 +29,8 @@ void HexColour::Read(const json::Reader& reader, draw::Colour& colour) {
   std::string text(reader.GetText());
   text += text.size() == 7 ? "FF" : "";
   std::uint32_t value = 0;
-  auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
-  if (text.size() != 9 || text[0] != '#' || error != std::errc() || end != text.data() + text.size()) {
-    reader.Fail("a colour");
+  if (text.size() != 9 || text[0] != '#' || std::from_chars(&text[1], &text[9], value, 16).ptr != &text[9]) {
+    reader.Fail("expected a colour");
   }
   colour = draw::Rgb(value >> 8, static_cast<float>(value & 255) / 255);
 }

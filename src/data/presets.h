@@ -98,6 +98,19 @@ struct ColorPresets {
   std::optional<draw::Colour> TryGetColorPreset(std::string_view colorKey) const;
 };
 
+/// A colour that another preset names by its key. In files it is the key alone.
+struct ColorFromPreset {
+  std::string ColorKey;
+
+  /// Transparent if there is no such key.
+  draw::Colour Color(const ColorPresets& presets) const {
+    return presets.TryGetColorPreset(ColorKey).value_or(draw::Colour());
+  }
+};
+
+inline void Read(const json::Reader& reader, ColorFromPreset& color) { json::Read(reader, color.ColorKey); }
+inline void Write(json::Writer& writer, const ColorFromPreset& color) { json::Write(writer, color.ColorKey); }
+
 struct LeaguePreset {
   std::string LeagueId;
   std::string ImageMedium;
@@ -134,11 +147,11 @@ struct StatusPresets {
 };
 
 struct TrophyPreset {
-  std::string GlowColorKey;  // of a ColorPreset
+  ColorFromPreset GlowColor;
   std::string TrophySprite;
   std::string EffectPrefab;  // a template, or none
 
-  JSON(GlowColorKey, TrophySprite, EffectPrefab)
+  JSON(GlowColor, TrophySprite, EffectPrefab)
 };
 
 struct CityColors {

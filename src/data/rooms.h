@@ -47,6 +47,15 @@ struct RoomSettingWithInvitePlayer : RoomSettingsOf<Game> {
   std::vector<std::int64_t> InvitePlayers;
 
   JSON(Base<RoomSettingsOf<Game>>(this), InvitePlayers)
+
+  /// What only old saves have stays behind.
+  static RoomSettingWithInvitePlayer Of(const RoomSettingsOf<Game>& settings, std::int64_t playerId) {
+    RoomSettingWithInvitePlayer invitation;
+    static_cast<RoomSettings&>(invitation) = settings;
+    invitation.SpecificGameSettings = settings.SpecificGameSettings;
+    invitation.InvitePlayers = {playerId};
+    return invitation;
+  }
 };
 
 /// A room as its own server knows it.

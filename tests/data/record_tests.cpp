@@ -12,6 +12,7 @@
 #include "data/player_forbid_response.h"
 #include "data/player_profile.h"
 #include "data/presets.h"
+#include "data/replay.h"
 #include "data/sign_in.h"
 #include "data/table_invites.h"
 
@@ -71,6 +72,28 @@ TEST(Records, KeepWhatTheServerSends) {
        R"("finishDate":"2026-12-28T21:00:00Z"})"},
       {Echo<UserEventsBatch>, json::Plain,
        R"({"events":[{"type":"start","timestampMilliseconds":1,"success":true,"payload":"{\"a\":1}","errorKey":null}]})"},
+      {Echo<ResourceUpdateMessage>, json::HubPayloads, R"({"UpdatedResources":[{"currency":2,"newValue":9}]})",
+       R"({"updatedResources":[{"currency":"Tickets","newValue":9,"changeValue":0}],"reason":""})"},
+      {Echo<GlobalChatUpdatedClientMessage>, json::HubPayloads,
+       R"({"type":"Reaction","payload":{"itemId":"wink","text":null}})",  // a text, for it has one
+       R"({"id":"","payload":{"text":""},"timestamp":0,"isHidden":false})"},
+      {Echo<FeaturesConfig>, json::RestAnswers, R"({"SHOPVARIANT":"default","stableFeatures":null})",
+       R"({"tableSettingsVariant":"Default","shopVariant":"Default",)"
+       R"("stableFeatures":{"vipEnabled":true,"showOffersInShop":false}})"},
+      {Echo<QuarnLobbyConfig>, json::RestAnswers,
+       R"({"betsConfig":[{"bet":500,"tableColor":"green"}],"defaultBetIndex":0,"tableSeats":[2,3,6],"deckSizes":[36,52],)"
+       R"("releaseVisibilityPlayerTimerDeadlineSeconds":10,"throwInModeEnabled":true,"defaultSettings":{"tableSeats":3,)"
+       R"("deckSize":36,"gameMode":"Transferring","throwInMode":"All"}})"},
+      {Echo<PlayerProfileSchema>, json::RestAnswers, R"({"isVip":null})",
+       "error: expected true or false in /isVip at byte 9"},
+      {Echo<QuarnGameReplayData>, json::Plain,
+       R"({"startDateTime":"2026-12-23T12:30:00+02:00","gameSettings":{"seats":2,"deckSize":36,"mode":1,"throwInMode":0},)"
+       R"("roomUpdates":[{"deck":[],"players":[{"id":7,"role":2,"cards":[262,781]}]}],"ordinals":{"781":35}})",
+       R"({"startDateTime":"2026-12-23T10:30:00Z","gameSettings":{"seats":2,"deckSize":36,"mode":"Transferring",)"
+       R"("throwInMode":"Neighbours"},"roomUpdates":[{"deck":[],"release":[],"table":[],"players":[{"id":7,"name":"",)"
+       R"("role":2,"cards":[262,781],"place":null}],"actionTimestamp":0,"playerResults":null}],"ordinals":{"781":35}})"},
+      {Echo<GameReplayPlayer>, json::Plain, R"({"role":"Attacker"})",
+       "error: expected a whole number in /role at byte 8"},
       {Echo<PlayerBanResponse>, json::Plain, R"({"banType":"Ban"})",
        "error: expected a whole number in /banType at byte 11"},
   };
@@ -131,6 +154,16 @@ TEST(Records, RoomUpdatesAnswerForAllGames) {
   EXPECT_EQ(update.PlayerGameResults()->size(), 3u);
 }
 
+TEST(Records, InvitationsLeaveOldSettingsBehind) {
+  auto settings = json::FromText<RoomSettingsOf<DominoGame>>(
+      R"({"bet":500,"isPrivate":true,"gameSetting":{"targetScore":100},"seats":4})", json::Plain);
+  auto invitation = RoomSettingWithInvitePlayer<DominoGame>::Of(*settings, 5000000001);
+  EXPECT_EQ(json::ToText(invitation, json::RestBodies),
+            R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":0,"mode":"Classic","targetScore":100,)"
+            R"("teamSize":"Solo"},"seats":null,"deckSize":null,"mode":null,"throwInMode":null,)"
+            R"("invitePlayers":[5000000001]})");
+}
+
 TEST(Records, ProfilesAreAskedForInParts) {
   using enum PlayerProfileScopes;
   EXPECT_EQ(PlayerScopedProfileQuery(Full).ToText(),
@@ -170,8 +203,18 @@ TEST(Records, PresetsStandInForEachOther) {
   EXPECT_EQ(tournaments.GetTrophyOrDefaultPreset("paris", 1).TrophySprite, "none");
   StatusPresets statuses{.DefaultPreset = {.StatusId = "none"}, .Statuses = {{.StatusId = "legend"}}};
   EXPECT_EQ(statuses.GetStatusPresetOrDefault("LEGEND").StatusId, "legend");
-  EXPECT_EQ(Echo<ColorPreset>(R"({"key":"gold","color":"#FFC84A80"})", json::Plain),
-            R"({"key":"gold","color":"#FFC84A80"})");
+}
+
+TEST(Records, ColoursGoByTheirKeys) {
+  const std::string text = R"({"colors":[{"key":"gold","color":"#FFC84A80"}]})";
+  EXPECT_EQ(Echo<ColorPresets>(text, json::Plain), text);
+  auto colors = json::FromText<ColorPresets>(text, json::Plain);
+  auto trophy = json::FromText<TrophyPreset>(R"({"glowColor":"gold"})", json::Plain);
+  EXPECT_EQ(trophy->GlowColor.Color(*colors), draw::Rgb(0xFFC84A, 128 / 255.f));
+  EXPECT_EQ(ColorFromPreset{"plum"}.Color(*colors), draw::Colour());
+  for (std::string broken : {"", "#", "#FFC84", "FFC84A801", "#FFC84G"}) {
+    EXPECT_FALSE(json::FromText<ColorPreset>(R"({"color":")" + broken + "\"}", json::Plain)) << broken;
+  }
 }
 
 }  // namespace
