@@ -15,6 +15,7 @@
 #include "runtime/main_thread_dispatcher.h"
 #include "runtime/time_service.h"
 #include "runtime/user_agent.h"
+#include "services/crash_reports_sender.h"
 #include "services/json_storages_manager.h"
 #include "services/register_services.h"
 #include "services/sounds_and_vibrations.h"
@@ -82,6 +83,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterLobby(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
+  scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }
 
 void RunApplication(Scope& scope) {

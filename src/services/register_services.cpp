@@ -4,7 +4,6 @@
 #include "auth_service.h"
 #include "client_settings_service.h"
 #include "configs_keeper.h"
-#include "crash_reports_sender.h"
 #include "debug_proxy_settings.h"
 #include "device_storage_service.h"
 #include "engine/device/facts.h"
@@ -59,7 +58,6 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
   scope.Singleton<PlayerProfileService>();
   scope.Singleton<AnalService>();
   scope.Singleton<FirebaseAnalProvider>();
-  scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
   scope.Singleton<DebugProxySettings>();
 }
 
