@@ -69,6 +69,7 @@ TEST_F(RoadTest, AnOlderClientsTokenIsTriedOnce) {
 }
 
 TEST_F(RoadTest, ItMayBeginAnewAtAnyMoment) {
+  Start().WaitFor(Lobby);  // who is not signed in yet when the first start ends is asked how to
   Start();
   int living = 0;
   for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
