@@ -41,6 +41,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
       _config("assets/profiles", "LocalBuildProfile", options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
       _crashReports(ReadReportOptions(), _folders.data / "reports") {
+  _screen->SimulateKeyboard(options.keyboard);
   Begin();
 }
 
@@ -53,6 +54,7 @@ void Application::Begin() {
     scope.Existing(_lifecycle);
     scope.Existing(_crashReports);
     scope.Existing(_fingerprint);
+    scope.Existing(*_screen);
     RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
   _session.emplace(Scope::Create("core", install));
@@ -98,8 +100,10 @@ void Application::OnFinger(device::FingerPhase phase, int finger, float x, float
   }
 }
 
-void Application::OnKey(device::Key key, bool isDown, bool) {
-  if (key == device::Key::Back && !isDown) {
+/// Going back happens when the key is let go, all else when it is pressed.
+void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
+  bool isBack = key == device::Key::Back;
+  if (isDown != isBack && !GetKeyboard().OnKey(key, isShifted) && isBack) {
     GetScope().Get<ScreensController>().HandleBackButton();
   }
 }

@@ -5,7 +5,7 @@
 #include "engine/device/folders.h"
 #include "engine/device/screen.h"
 #include "engine/draw/renderer.h"
-#include "engine/scene/stage.h"
+#include "engine/ui/keyboard.h"
 #include "options.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
@@ -31,6 +31,9 @@ class Application : public device::InputListener {
 
   void OnFinger(device::FingerPhase phase, int finger, float x, float y) override;
   void OnKey(device::Key key, bool isDown, bool isShifted) override;
+  void OnText(std::string_view text) override { GetKeyboard().OnText(text); }
+  void OnComposition(std::string_view text) override { GetKeyboard().OnComposition(text); }
+  void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
   void OnFocus(bool isFocused) override { _lifecycle.SetFocused(isFocused); }
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
   void OnQuit() override { _isOver = true; }
@@ -46,6 +49,7 @@ class Application : public device::InputListener {
     draw::Renderer renderer;
   };
 
+  Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void Begin();
   void FitToScreen();
 

@@ -7,11 +7,11 @@ namespace client {
 
 Options Options::Read(int count, const char* const* arguments) {
   Options options;
-  const std::map<std::string, std::string*> known = {{"--service", &options.service},
-                                                     {"--certificate", &options.certificate},
-                                                     {"--game", &options.game},
-                                                     {"--data", &options.data},
-                                                     {"--tour", &options.tour}};
+  std::string keyboard = "0";
+  const std::map<std::string, std::string*> known = {
+      {"--service", &options.service}, {"--certificate", &options.certificate},
+      {"--game", &options.game},       {"--data", &options.data},
+      {"--keyboard", &keyboard},       {"--tour", &options.tour}};
   for (int i = 1; i < count; i += 2) {
     auto option = known.find(arguments[i]);
     if (option == known.end() || i + 1 == count) {
@@ -23,6 +23,7 @@ Options Options::Read(int count, const char* const* arguments) {
   if (options.game != "quarn" && options.game != "domino") {
     throw std::invalid_argument("the game is quarn or domino, not " + options.game);
   }
+  options.keyboard = std::stof(keyboard);
   return options;
 }
 

@@ -73,6 +73,7 @@ void Visitor::Tap(const Node& node) {
 
 void Visitor::Wait(double seconds) {
   for (; seconds > Frame / 2; seconds -= Frame) {
+    _app.GetScreen().TakeInput(_app, 0);
     _app.Step(Frame);
   }
 }

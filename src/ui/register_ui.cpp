@@ -12,6 +12,7 @@
 #include "widgets/cross_fade_switcher.h"
 #include "widgets/dropdown_picker.h"
 #include "widgets/numeric_text_animation.h"
+#include "widgets/quarn_mobile_input.h"
 #include "widgets/tabs_controller.h"
 #include "widgets/timeout_activator.h"
 #include "widgets/toggle_groups.h"
@@ -55,8 +56,8 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
 
   scope.Get<Templates>()
       .Add<ClickSound, CountdownTimer, CrossFadeSwitcher, CurrencyContainer, DialogFrame, DropdownPicker, LocalizedText,
-           NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, SimpleCurrencyTarget, States, TabsController,
-           TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, ToggleSwitcher, UIExperiment,
+           NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, QuarnMobileInput, SimpleCurrencyTarget, States,
+           TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
            WidgetTimer>();
   RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
   RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");

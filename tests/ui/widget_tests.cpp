@@ -8,6 +8,7 @@
 #include "ui/widgets/dropdown_picker.h"
 #include "ui/widgets/floating_menu.h"
 #include "ui/widgets/numeric_text_animation.h"
+#include "ui/widgets/quarn_mobile_input.h"
 #include "ui/widgets/tabs_controller.h"
 #include "ui/widgets/toggle_groups.h"
 #include "ui/widgets/widget_timer.h"
@@ -132,6 +133,35 @@ TEST_F(WidgetTest, TabsShowOneContent) {
   tabs.DeselectCurrentTab();
   EXPECT_EQ(Shown(), "first");
   EXPECT_FALSE(tabs.TryGetSelectedTab<Text>());
+}
+
+TEST_F(WidgetTest, AnInputOpensOnlyWhenItMay) {
+  Make(R"(<Column anchor="fill" fill="night" padding="40 200" spacing="40">
+                         <Use template="Widgets/TextInput" id="first" placeholder.key="ui.modal.button.yes" most="99"/>
+                         <Use template="Widgets/TextInput" placeholder.key="ui.modal.button.no" lines="4"/>
+                         <Use template="Widgets/TextInput" placeholder.key="ui.modal.button.no" autoSelect="true"/>
+                       </Column>)");
+  std::vector<QuarnMobileInput*> inputs = stage->FindAll<QuarnMobileInput>();
+  auto& keyboard = scope->Get<Keyboard>();
+  EXPECT_EQ(keyboard.Focused(), inputs[2]);
+  inputs[0]->Tapped.Add(inputs[0], [this] { story += "tapped "; });
+  inputs[0]->SetCanSend(false);
+  Tap(*inputs[0]);
+  EXPECT_EQ(keyboard.Focused(), inputs[2]);
+  inputs[0]->SetCanSend(true);
+  Tap(*inputs[0]);
+  EXPECT_EQ(keyboard.Focused(), inputs[0]);
+  EXPECT_EQ(story, "tapped tapped ");
+  inputs[1]->SetText("Several lines\nare as high as they are, and wrap where there is no room left for them");
+  keyboard.OnText("Hello 👋 world");
+  Tap(*inputs[0]);
+  Tap(*inputs[0]);
+  Run(0.3);
+  Photograph("text-input");
+  EXPECT_EQ(inputs[0]->Selected(), "world");
+  Tap(Find("Cut")->GetNode());
+  EXPECT_EQ(inputs[0]->GetText(), "Hello 👋 ");
+  EXPECT_FALSE(Find("Copy"));
 }
 
 TEST_F(WidgetTest, APickerTellsTheLastChoice) {

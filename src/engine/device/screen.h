@@ -1,11 +1,24 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "input.h"
 
 namespace device {
+
+/// What the key at the end of a line is for. Phones write that on it.
+enum class ReturnKey { Default, Next, Done, Search, Send };
+
+/// What the player writes. Phones choose their keyboard by it.
+struct Writing {
+  enum class Content { Text, Number, Password };
+
+  Content content = Content::Text;
+  ReturnKey returnKey = ReturnKey::Default;
+  bool hasLines = false;
+};
 
 /// What there is to draw on, with its OpenGL ES context: a window, or memory where there is no display.
 class Screen {
@@ -26,10 +39,24 @@ class Screen {
   virtual float Density() const { return 160; }
 
   /// Tells what has happened since the last time. If that is nothing, waits for it, but not longer than that.
-  virtual void TakeInput(InputListener&, double /*seconds*/) {}
+  virtual void TakeInput(InputListener& listener, double seconds);
 
-  /// Whether the player is writing. A phone has its keyboard on the screen then.
-  virtual void SetWriting(bool /*isWriting*/) {}
+  /// Begins or ends to take what the player writes. A phone has its keyboard on the screen meanwhile.
+  virtual void SetWriting(const std::optional<Writing>& writing) { _isWriting = writing.has_value(); }
+
+  /// Where the caret stands, as shares of the screen. Input methods show their proposals beside it.
+  virtual void SetCaret(float /*x*/, float /*y*/, float /*height*/) {}
+
+  /// Lets an input method forget what it has not finished.
+  virtual void EndComposition() {}
+
+  /// Behaves as a phone, whose keyboard covers this share of the screen while the player writes.
+  void SimulateKeyboard(float height) { _keyboard = height; }
+
+ private:
+  float _keyboard = 0;
+  float _shownKeyboard = 0;
+  bool _isWriting = false;
 };
 
 }  // namespace device

@@ -19,10 +19,11 @@ void Check(bool isGood, const char* advice) {
 
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
   static const std::map<SDL_Keycode, Key> keys = {
-      {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back},         {SDLK_RETURN, Key::Enter},
-      {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
-      {SDLK_LEFT, Key::Left},      {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
-      {SDLK_DOWN, Key::Down},      {SDLK_HOME, Key::Home},           {SDLK_END, Key::End}};
+      {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back}, {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab},     {SDLK_BACKSPACE, Key::Backspace},
+      {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},   {SDLK_RIGHT, Key::Right},
+      {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},   {SDLK_HOME, Key::Home},
+      {SDLK_END, Key::End}};
   static const std::map<SDL_Keycode, Key> shortcuts = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
   const auto& known = key.mod & KMOD_CTRL ? shortcuts : keys;
@@ -35,6 +36,7 @@ class SdlWindow final : public Screen {
   SdlWindow(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");  // so that the mouse is a finger, too
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it is cut after a few letters
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "There is no display. Start the client where there is one.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -72,9 +74,23 @@ class SdlWindow final : public Screen {
         Tell(listener, event);
       } while (SDL_PollEvent(&event));
     }
+    Screen::TakeInput(listener, 0);
   }
 
-  void SetWriting(bool isWriting) override { isWriting ? SDL_StartTextInput() : SDL_StopTextInput(); }
+  void SetWriting(const std::optional<Writing>& writing) override {
+    Screen::SetWriting(writing);
+    writing ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+
+  void SetCaret(float x, float y, float height) override {
+    SDL_Point size{};
+    SDL_GetWindowSize(_window, &size.x, &size.y);
+    auto part = [](float share, int whole) { return static_cast<int>(share * static_cast<float>(whole)); };
+    SDL_Rect caret{part(x, size.x), part(y, size.y), 1, part(height, size.y)};
+    SDL_SetTextInputRect(&caret);
+  }
+
+  void EndComposition() override { SDL_ClearComposition(); }
 
  private:
   std::pair<int, int> Size() const {
@@ -103,6 +119,9 @@ class SdlWindow final : public Screen {
         return listener.OnText(event.text.text);
       case SDL_TEXTEDITING:
         return listener.OnComposition(event.edit.text);
+      case SDL_TEXTEDITING_EXT:
+        listener.OnComposition(event.editExt.text);
+        return SDL_free(event.editExt.text);
       case SDL_WINDOWEVENT:
         return TellWindow(listener, event.window.event);
       case SDL_APP_LOWMEMORY:

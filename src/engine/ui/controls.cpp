@@ -1,5 +1,7 @@
 #include "controls.h"
 
+#include "engine/scene/stage.h"
+
 namespace ui {
 
 Control::Control() : _animator(GetNode().Find<Animator>()) { ShowState("Disabled", !_isInteractable); }
@@ -7,6 +9,26 @@ Control::Control() : _animator(GetNode().Find<Animator>()) { ShowState("Disabled
 void Control::SetInteractable(bool isInteractable) {
   _isInteractable = isInteractable;
   ShowState("Disabled", !isInteractable);
+}
+
+void Control::OnFocus(bool isFocused) {
+  _isFocused = isFocused;
+  ShowState("Focused", isFocused);
+  GetNode().MarkPicture();
+}
+
+bool Control::OnKey(device::Key key, bool) {
+  if (key != device::Key::Enter) {
+    return false;
+  }
+  Pointers::Click(GetNode());
+  return true;
+}
+
+void Control::Draw(draw::Canvas& canvas) {
+  if (_isFocused && !(_animator && _animator->Has("Focused"))) {
+    canvas.DrawBox(GetNode().Area().Inset(-10), {.radius = 44, .border = {6, draw::Rgb(0xFFFFFF, 0.8f)}});
+  }
 }
 
 void Control::ShowState(std::string_view name, bool isOn) {
@@ -88,6 +110,17 @@ void Slider::OnClick(const Pointer& pointer) {
 bool Slider::OnDragBegin(const Pointer& pointer) {
   Point way = pointer.position - pointer.pressedAt;
   return IsInteractable() && std::abs(way.x) > std::abs(way.y);
+}
+
+bool Slider::OnKey(device::Key key, bool) {
+  constexpr float Steps = 10;  // if it has none of its own
+  if (key != device::Key::Left && key != device::Key::Right) {
+    return false;
+  }
+  float step = _step > 0 ? *_step : (_to - _from) / Steps;
+  Set(_value + (key == device::Key::Left ? -step : step));
+  Released.Raise();
+  return true;
 }
 
 void Slider::Follow(const Pointer& pointer) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/input.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/pointer.h"
@@ -8,7 +9,8 @@ namespace ui {
 
 using namespace scene;
 
-/// Shows its states through the animator beside it, as far as that has them: Pressed, Disabled, On.
+/// Shows its states through the animator beside it, as far as that has them: Pressed, Disabled, Focused, On. It has a
+/// frame while it is focused, if the animator has nothing for that.
 class Control : public Component {
  public:
   bool IsInteractable() const { return _isInteractable; }
@@ -16,14 +18,23 @@ class Control : public Component {
 
   void OnPress(const Pointer&) override { ShowState("Pressed", _isInteractable); }
   void OnRelease(const Pointer&) override { ShowState("Pressed", false); }
+  void Draw(draw::Canvas& canvas) override;
+
+  // From the keyboard, which has one control in its focus.
+  virtual void OnFocus(bool isFocused);
+  virtual bool OnKey(device::Key key, bool isShifted);  // false leaves it to others
+  virtual void OnText(std::string_view) {}
+  virtual void OnComposition(std::string_view) {}
 
  protected:
   Control();
 
+  bool IsFocused() const { return _isFocused; }
   void ShowState(std::string_view name, bool isOn);
 
  private:
   Animator* _animator;
+  bool _isFocused = false;
   Setting<bool> _isInteractable{"interactable", true};
 };
 
@@ -73,6 +84,7 @@ class Slider : public Control {
   bool OnDragBegin(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override { Follow(pointer); }
   void OnDragEnd(const Pointer&) override { Released.Raise(); }
+  bool OnKey(device::Key key, bool isShifted) override;
 
  private:
   void Follow(const Pointer& pointer);

@@ -6,13 +6,15 @@
 #include "engine/scene/scene.h"
 #include "list.h"
 #include "scroll.h"
+#include "text_field.h"
 
 namespace ui {
 
 /// Registers the scene, whose templates lie in `folder`, and the widgets that may stand in them.
 inline void InstallUi(core::Scope& scope, const std::filesystem::path& folder) {
   InstallScene(scope, folder);
-  scope.Get<Templates>().Add<Button, List, Scroll, Slider, Toggle>();
+  scope.Singleton<Keyboard>();
+  scope.Get<Templates>().Add<Button, List, Scroll, Slider, TextField, Toggle>();
 }
 
 }  // namespace ui

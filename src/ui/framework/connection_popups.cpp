@@ -5,6 +5,11 @@
 
 namespace client {
 
+void ConnectionLostPopup::OnActivate() {
+  PopupBase::OnActivate();
+  _keyboard->Hide();
+}
+
 AnotherClientConnectedPopup::AnotherClientConnectedPopup() : PopupBase(ScreenLayer::Overlay) {
   Child<Button>("reset")->Clicked.Add(this, [this] { _applicationServices->Reset(); });
 }

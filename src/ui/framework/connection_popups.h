@@ -1,17 +1,23 @@
 #pragma once
 
+#include "engine/ui/keyboard.h"
 #include "popup_base.h"
 
 namespace client {
 
 class IApplicationServices;
 
-/// Covers everything until the connection is back.
+/// Covers everything until the connection is back. Nobody writes meanwhile.
 class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
 
   void Complete() { Close(); }
+
+  void OnActivate() override;
+
+ private:
+  Inject<Keyboard> _keyboard;
 };
 
 /// The same player has begun to play on another device. All that is left is to begin anew here.

@@ -1,16 +1,8 @@
-#include <random>
+#include "ui_test.h"
 
-#include "../scene/scene_test.h"
-#include "engine/ui/ui.h"
-
-using namespace ui;
+namespace ui {
 
 namespace {
-
-class UiTest : public SceneTest {
- protected:
-  UiTest() { scope->Get<Templates>().Add<Button, List, Scroll, Slider, Toggle>(); }
-};
 
 TEST_F(UiTest, HandlersMayDestroyWhatTheyBelongTo) {
   Node& dialog = Make(R"(<Box fill="#FFFFFF" anchor="fill"><Button anchor="fill"/></Box>)");
@@ -284,3 +276,5 @@ TEST_F(ListTest, JumpsAsFarAsItCan) {
 }
 
 }  // namespace
+
+}  // namespace ui

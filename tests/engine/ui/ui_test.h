@@ -1,0 +1,16 @@
+#pragma once
+
+#include "../scene/scene_test.h"
+#include "engine/ui/ui.h"
+
+namespace ui {
+
+class UiTest : public SceneTest {
+ protected:
+  UiTest() {
+    scope->Singleton<Keyboard>();
+    scope->Get<Templates>().Add<Button, List, Scroll, Slider, TextField, Toggle>();
+  }
+};
+
+}  // namespace ui
