@@ -5,6 +5,7 @@
 #include "core_scope.h"
 #include "engine/core/file.h"
 #include "engine/device/facts.h"
+#include "engine/ui/scroll.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
@@ -97,6 +98,16 @@ void Application::OnFinger(device::FingerPhase phase, int finger, float x, float
       return pointers.Release(place, finger);
     case device::FingerPhase::Cancelled:
       return pointers.Cancel(finger);
+  }
+}
+
+void Application::OnWheel(float x, float y, float steps) {
+  Point size = GetStage().Root().Size();
+  for (Node* node = GetStage().GetPointers().FindOnStage({x * size.x, y * size.y}); node; node = node->Parent()) {
+    auto* scroller = node->Find<Scroller>();
+    if (scroller && scroller->Turn(steps)) {
+      return;
+    }
   }
 }
 

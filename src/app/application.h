@@ -30,6 +30,7 @@ class Application : public device::InputListener {
   device::Screen& GetScreen() { return *_screen; }
 
   void OnFinger(device::FingerPhase phase, int finger, float x, float y) override;
+  void OnWheel(float x, float y, float steps) override;
   void OnKey(device::Key key, bool isDown, bool isShifted) override;
   void OnText(std::string_view text) override { GetKeyboard().OnText(text); }
   void OnComposition(std::string_view text) override { GetKeyboard().OnComposition(text); }

@@ -94,15 +94,18 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
   Tap(b);
   Tap(b);
   EXPECT_EQ(story + (a.IsOn() ? "a" : "") + (b.IsOn() ? "b" : ""), "Bb");
+  group.Set("B");
+  group.Set("A");
+  EXPECT_EQ(story, "BA");
 
   for (bool allows : {false, true}) {
     Node& other = Make(std::string("<ToggleSwitcher allowsToggleOff=\"") + (allows ? "true" : "false") +
-                       R"("><Toggle/><Toggle on="true"/></ToggleSwitcher>)");
+                       R"(" toggles="a"><Toggle id="a"/><Toggle on="true"/></ToggleSwitcher>)");
     auto& switcher = *other.Find<ToggleSwitcher>();
     auto& first = *other.Children()[0]->Find<Toggle>();
     auto& second = *other.Children()[1]->Find<Toggle>();
-    switcher.Add(first);
     switcher.Add(second);
+    EXPECT_EQ(switcher.Selected(), 1u);
     first.Set(true);
     EXPECT_FALSE(second.IsOn());
     first.Set(false);

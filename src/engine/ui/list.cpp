@@ -1,27 +1,106 @@
 #include "list.h"
 
+#include "engine/scene/stage.h"
+
 namespace ui {
 
 List::List()
     : Scroller(Height),
       _head(GetNode().Children().empty() ? nullptr : GetNode().Children().front()),
-      _headCount(_head ? 1 : 0) {}
+      _headCount(_head ? 1 : 0),
+      _headings(_headCount, 0) {}
 
-void List::ShowRows(std::size_t count, ShowRow show, int shift) {
+void List::ShowRows(std::size_t count, ShowRow show, int shift, std::vector<std::size_t> headings) {
+  bool staysAtEnd = _keepsEnd && After() < 1;
   _count = _headCount + count;
   _show = std::move(show);
+  _headings = std::move(headings);
+  if (_head) {
+    std::ranges::for_each(_headings, [](std::size_t& heading) { ++heading; });
+    _headings.insert(_headings.begin(), 0);
+  }
   if (_cells.empty()) {
     Begin(0, _padding->top);
   } else {
     std::size_t first = _cells.front().index;
     Begin(first < _headCount ? first : first + shift, _cells.front().start);
   }
+  if (staysAtEnd && count > 0) {
+    JumpTo(count - 1, {1, 1});
+  } else {
+    Scrolled.Raise();
+  }
 }
 
-void List::JumpTo(std::size_t index) {
+void List::JumpTo(std::size_t index, Spot spot) {
+  GetStage().LayOut();
   Stop();
-  Begin(_headCount + index, _padding->top);
+  if (GetNode().Size(Height) <= 0) {
+    _goal = {index, spot};
+    return;
+  }
+  Go(index, spot);
+}
+
+void List::Go(std::size_t index, Spot spot) {
+  if (!Find<Component>(index)) {
+    Begin(_headCount + index, _padding->top);
+  }
+  ScrollBy(DistanceTo(index, spot));
   ScrollBy(-Overshoot());
+}
+
+/// What is far away is not passed row by row: it begins two views from its goal.
+Motion List::ScrollTo(std::size_t index, float seconds, Spot spot) {
+  GetStage().LayOut();
+  float near = 2 * GetNode().Size(Height);
+  float distance = DistanceTo(index, spot);
+  if (std::abs(distance) > 2 * near) {
+    JumpTo(index, spot);
+    ScrollBy(distance > 0 ? -near : near);
+    ScrollBy(-Overshoot());
+  }
+  return Glide(seconds, [this, index, spot]() -> float {
+    return std::clamp(DistanceTo(index, spot), std::min(-Before(), 0.0f), std::max(After(), 0.0f));
+  });
+}
+
+float List::DistanceTo(std::size_t index, Spot spot) const {
+  if (_cells.empty()) {
+    return 0;
+  }
+  index += _headCount;
+  auto found = std::ranges::lower_bound(_cells, index, {}, &Cell::index);
+  const Cell& nearest = found == _cells.end() ? _cells.back() : *found;
+  float rows = (static_cast<float>(index) - static_cast<float>(nearest.index)) / static_cast<float>(_columns);
+  float start = nearest.start + rows * RowHeight();
+  float room = GetNode().Size(Height) - _padding->top - _padding->bottom;
+  return start + (nearest.end - nearest.start) * spot.ofItem - _padding->top - room * spot.ofView;
+}
+
+void List::SetPadding(const Margins& padding) {
+  float before = std::max(Before(), 0.0f);
+  bool staysAtEnd = _keepsEnd && After() < 1;
+  float more = padding.top - _padding->top;
+  _padding = padding;
+  GetNode().MarkLayout();
+  if (_cells.empty()) {
+    _start += more;
+    return;
+  }
+  GetStage().LayOut();
+  ScrollBy(staysAtEnd ? After() : before == 0 ? -Before() : 0);
+  ScrollBy(-Overshoot());
+}
+
+void List::SetColumns(int columns) {
+  if (_columns == static_cast<std::size_t>(columns)) {
+    return;
+  }
+  _columns = static_cast<std::size_t>(columns);
+  if (!_cells.empty()) {
+    Begin(_cells.front().index, _cells.front().start);
+  }
 }
 
 void List::ScrollBy(float distance) {
@@ -30,16 +109,45 @@ void List::ScrollBy(float distance) {
     cell.end -= distance;
   }
   Fill();
+  if (distance != 0) {
+    Scrolled.Raise();
+  }
 }
 
+float List::Before() const {
+  if (_cells.empty()) {
+    return 0;
+  }
+  auto rows = static_cast<float>((_cells.front().index + _columns - 1) / _columns);
+  return _padding->top - _cells.front().start + rows * RowHeight();
+}
+
+float List::After() const {
+  if (_cells.empty()) {
+    return 0;
+  }
+  auto rows = static_cast<float>((_count - 1 - _cells.back().index + _columns - 1) / _columns);
+  return _cells.back().end + rows * RowHeight() + _padding->bottom - GetNode().Size(Height);
+}
+
+/// The first item of its row.
 std::size_t List::RowOf(std::size_t index) const {
-  return index < _headCount ? 0 : _headCount + (index - _headCount) / _columns;
+  auto next = std::ranges::upper_bound(_headings, index);
+  if (next == _headings.begin()) {
+    return index - index % _columns;
+  }
+  std::size_t heading = *std::prev(next);
+  return index == heading ? index : index - (index - heading - 1) % _columns;
 }
 
-void List::Begin(std::size_t index, float start) {
+void List::RemoveAll() {
   while (!_cells.empty()) {
     Remove(_cells.end() - 1);  // so that the first one is used first, and each gets its item again
   }
+}
+
+void List::Begin(std::size_t index, float start) {
+  RemoveAll();
   _first = index;
   _start = start;
   Fill();
@@ -51,21 +159,16 @@ void List::Fill() {
   if (_count == 0 || height <= 0) {
     return;
   }
-  auto beginsRow = [this](std::size_t index) { return index == 0 || RowOf(index) != RowOf(index - 1); };
   if (_cells.empty()) {
-    std::size_t first = std::min(_first, _count - 1);
-    while (!beginsRow(first)) {
-      --first;
-    }
-    Add(first, _cells.end());
+    Add(RowOf(std::min(_first, _count - 1)), _cells.end());
   }
   RemoveHidden();
   while (_cells.back().index + 1 < _count &&
-         (!beginsRow(_cells.back().index + 1) || _cells.back().end + _spacing < height)) {
+         (!BeginsRow(_cells.back().index + 1) || _cells.back().end + _spacing < height)) {
     Add(_cells.back().index + 1, _cells.end());
     RemoveHidden();
   }
-  while (_cells.front().index > 0 && (!beginsRow(_cells.front().index) || _cells.front().start - _spacing > 0)) {
+  while (_cells.front().index > 0 && (!BeginsRow(_cells.front().index) || _cells.front().start - _spacing > 0)) {
     Add(_cells.front().index - 1, _cells.begin());
     RemoveHidden();
   }
@@ -74,9 +177,15 @@ void List::Fill() {
       cell.node->Put(Height, cell.start, cell.end - cell.start);
     }
   }
+  for (std::size_t index : std::exchange(_shown, {})) {
+    RowShown.Raise(index);
+  }
 }
 
 void List::Add(std::size_t index, Place place) {
+  if (index >= _headCount) {
+    _shown.push_back(index - _headCount);
+  }
   Node& node = index < _headCount ? *_head : _show(index - _headCount).GetNode();
   node.SetActive(true);
   Cell cell{&node, index, _start, _start};
@@ -92,6 +201,8 @@ void List::Add(std::size_t index, Place place) {
       cell.start = place == _cells.end() ? next->end + _spacing : next->start - _spacing - height;
     }
     cell.end = cell.start + height;
+    _rowHeights += height;
+    ++_rowCount;
   }
   _cells.insert(place, cell);
 }
@@ -123,26 +234,23 @@ void List::SetWidth(const Cell& cell) const {
     cell.node->Put(Width, 0, width);
     return;
   }
-  float step = (width - _padding->left - _padding->right + _spacing) / static_cast<float>(_columns);
-  float start = _padding->left + step * static_cast<float>((cell.index - _headCount) % _columns);
-  cell.node->Put(Width, start, step - _spacing);
-}
-
-float List::Overshoot() const {
-  if (_cells.empty()) {
-    return 0;
+  float room = width - _padding->left - _padding->right;
+  if (std::ranges::binary_search(_headings, cell.index)) {
+    cell.node->Put(Width, _padding->left, room);
+    return;
   }
-  constexpr float Far = std::numeric_limits<float>::infinity();
-  float atBegin = _cells.front().index == 0 ? _padding->top - _cells.front().start : Far;
-  float atEnd =
-      _cells.back().index + 1 == _count ? GetNode().Size(Height) - _padding->bottom - _cells.back().end : -Far;
-  float overshoot = atBegin < 0 ? atBegin : std::max(std::min(atBegin, atEnd), 0.0f);
-  return std::abs(overshoot) < 0.1f ? 0 : overshoot;  // what is left by rounding
+  float step = (room + _spacing) / static_cast<float>(_columns);
+  float start = _padding->left + step * static_cast<float>(cell.index - RowOf(cell.index));
+  cell.node->Put(Width, start, step - _spacing);
 }
 
 void List::Arrange(Axis axis) {
   std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // somebody has destroyed them
   if (axis == Width) {
+    if (_cellWidth > 0) {
+      float room = GetNode().Size(Width) - _padding->left - _padding->right + _spacing;
+      SetColumns(std::max(static_cast<int>(room / (_cellWidth + _spacing)), 1));
+    }
     std::ranges::for_each(_cells, [this](const Cell& cell) { SetWidth(cell); });
     return;
   }
@@ -159,6 +267,10 @@ void List::Arrange(Axis axis) {
     start += height + _spacing;
   }
   Fill();
+  if (_goal && GetNode().Size(Height) > 0) {
+    auto [index, spot] = *std::exchange(_goal, {});
+    Go(index, spot);
+  }
 }
 
 }  // namespace ui

@@ -6,14 +6,26 @@ namespace ui {
 
 using namespace scene;
 
-/// Shows any number of rows, one below the other, of which only those in view exist. With several columns it is a grid:
-/// each item has a cell, and those side by side are as high as the highest. What a template has inside is the head: it
-/// comes first, as wide as the list, and scrolls along.
+/// Where an item is to lie: this share of the item at that share of the view.
+struct Spot {
+  float ofView = 0;
+  float ofItem = 0;
+};
+
+/// Shows any number of rows, one below the other, of which only those in view exist. What a template has inside is the
+/// head: it comes first, as wide as the list, and scrolls along.
+///
+/// With several `columns`, or as many as there is room for with a `cellWidth`, it is a grid: each item has a cell, and
+/// those side by side are as high as the highest. One that `keepsEnd`, as a chat does, stays at its end when that
+/// moves.
 class List : public Scroller {
  public:
   using ShowRow = std::function<Component&(std::size_t index)>;
 
   List();
+
+  /// An item has got its row. All that pass are told, however fast the list is flung.
+  core::Event<std::size_t> RowShown;
 
   /// Shows each item in a T, with T::Show. The list keeps a vector; a span refers to items that live elsewhere and may
   /// change. Where there are rows already the place is kept; `shift` tells how many items have been added before those
@@ -31,7 +43,8 @@ class List : public Scroller {
 
   /// The same for rows of several classes. `show` is called for every row that comes into view, one after the other
   /// however fast the list is flung, and returns it. Rows come from Take, and are hidden until `show` has filled them.
-  void ShowRows(std::size_t count, ShowRow show, int shift = 0);
+  /// In a grid the `headings` are items that have a row of their own.
+  void ShowRows(std::size_t count, ShowRow show, int shift = 0, std::vector<std::size_t> headings = {});
 
   /// A row that has left the view, or else a new one.
   template <class T>
@@ -45,11 +58,36 @@ class List : public Scroller {
     return Make<T>(GetNode());
   }
 
-  /// Puts a row at the top, or as near as the end allows.
-  void JumpTo(std::size_t index);
+  /// The T that shows an item now. None if it is not in view.
+  template <class T>
+  T* Find(std::size_t index) const {
+    T* found = nullptr;
+    ForEach<T>([&](T& row, std::size_t its) { found = its == index ? &row : found; });
+    return found;
+  }
 
+  /// Calls `visit` for each T in view, with the number of its item.
+  template <class T>
+  void ForEach(const std::function<void(T& row, std::size_t index)>& visit) const {
+    for (const Cell& cell : std::vector(_cells)) {
+      if (T* row = cell.node && cell.index >= _headCount ? cell.node->Find<T>() : nullptr) {
+        visit(*row, cell.index - _headCount);
+      }
+    }
+  }
+
+  /// Puts an item there, or as near as the ends allow.
+  void JumpTo(std::size_t index, Spot spot = {});
+  Motion ScrollTo(std::size_t index, float seconds, Spot spot = {});
+
+  const Margins& Padding() const { return _padding; }
+  void SetPadding(const Margins& padding);
+  void SetColumns(int columns);
+
+  // Estimated where rows do not exist.
+  float Before() const override;
+  float After() const override;
   void ScrollBy(float distance) override;
-  float Overshoot() const override;
 
   void Arrange(Axis axis) override;
 
@@ -63,25 +101,37 @@ class List : public Scroller {
   using Place = std::vector<Cell>::iterator;
 
   std::size_t RowOf(std::size_t index) const;
+  bool BeginsRow(std::size_t index) const { return RowOf(index) == index; }
   bool HasOneRow() const { return RowOf(_cells.front().index) == RowOf(_cells.back().index); }
+  float RowHeight() const { return _rowCount > 0 ? _rowHeights / _rowCount + _spacing : 0; }
+  float DistanceTo(std::size_t index, Spot spot) const;
+  void Go(std::size_t index, Spot spot);
   void Begin(std::size_t index, float start);
   void Fill();
   void Add(std::size_t index, Place place);
   void Remove(Place place);
+  void RemoveAll();
   void RemoveHidden();
   void SetWidth(const Cell& cell) const;
 
   Setting<Margins> _padding{"padding"};
   Setting<float> _spacing{"spacing"};
-  const std::size_t _columns = Setting<int>("columns", 1);
+  Setting<float> _cellWidth{"cellWidth"};
+  Setting<bool> _keepsEnd{"keepsEnd"};
+  std::size_t _columns = Setting<int>("columns", 1);
   Node* const _head;
   const std::size_t _headCount;
   ShowRow _show;
   std::size_t _count = _headCount;
+  std::vector<std::size_t> _headings;
   std::vector<Cell> _cells;            // in view
   std::vector<core::Ref<Node>> _free;  // hidden, the last one is used first
+  std::vector<std::size_t> _shown;     // of which is still to be told
   std::size_t _first = 0;              // the cell to begin with while there are none, and its start
   float _start = _padding->top;
+  std::optional<std::pair<std::size_t, Spot>> _goal;  // of a jump before it had a size
+  float _rowHeights = 0;                              // of all rows that there have been
+  float _rowCount = 0;
 };
 
 }  // namespace ui

@@ -17,6 +17,41 @@ constexpr float MovingSpeed = 100;  // a press stops what is faster, and does no
 
 Scroller::Scroller(Axis axis) : _axis(axis) { GetNode().SetClip(Setting<float>("clip")); }
 
+float Scroller::Overshoot() const {
+  float before = Before();
+  float overshoot = before < 0 ? before : std::max(std::min(before, -After()), 0.0f);
+  return std::abs(overshoot) < 0.1f ? 0 : overshoot;  // what is left by rounding
+}
+
+void Scroller::Stop() {
+  _speed = 0;
+  _glide.Kill();
+}
+
+bool Scroller::Turn(float steps) {
+  constexpr float Step = 160;
+  if (_axis == Height) {
+    Stop();
+    ScrollBy(-steps * Step);
+    ScrollBy(-Overshoot());
+  }
+  return _axis == Height;
+}
+
+Motion Scroller::Glide(float seconds, std::function<float()> left) {
+  Stop();
+  auto apply = [this, left = std::move(left), last = 0.0f](float share) mutable {
+    float part = last < 1 ? (share - last) / (1 - last) : 1;
+    last = share;
+    ScrollBy(left() * part);
+    for (int i = 0; share == 1 && std::abs(left()) > 0.5f && i < 10; ++i) {  // it was an estimate
+      ScrollBy(left());
+    }
+  };
+  _glide = Play({.seconds = seconds, .apply = std::move(apply), .pace = Ease::InOutSine});
+  return _glide;
+}
+
 void Scroller::OnUpdate() {
   float seconds = GetStage().Seconds();
   if (seconds <= 0) {
@@ -41,7 +76,9 @@ void Scroller::OnUpdate() {
 
 bool Scroller::OnCatch(const Pointer&) {
   _dragged = 0;
-  return std::abs(std::exchange(_speed, 0)) > MovingSpeed;
+  bool isMoving = std::abs(_speed) > MovingSpeed || _glide.IsPlaying();
+  Stop();
+  return isMoving;
 }
 
 bool Scroller::OnDragBegin(const Pointer& pointer) {
@@ -59,18 +96,32 @@ void Scroller::OnDrag(const Pointer& pointer) {
   ScrollBy(distance);
 }
 
+float Scroll::After() const {
+  const auto& children = GetNode().Children();
+  return children.empty() ? -_position : children[0]->Size(_axis) - GetNode().Size(_axis) - _position;
+}
+
 void Scroll::ScrollBy(float distance) {
+  if (distance == 0) {
+    return;
+  }
   _position += distance;
   for (Node* content : GetNode().Children()) {
     content->Put(_axis, -_position, content->Size(_axis));
   }
+  Scrolled.Raise();
 }
 
-float Scroll::Overshoot() const {
-  const auto& children = GetNode().Children();
-  float most = children.empty() ? 0 : children[0]->Size(_axis) - GetNode().Size(_axis);
-  float overshoot = _position - std::clamp(_position, 0.0f, std::max(most, 0.0f));
-  return std::abs(overshoot) < 0.1f ? 0 : overshoot;  // what is left by rounding
+float Scroll::DistanceTo(float share) const { return share * std::max(Before() + After(), 0.0f) - _position; }
+
+void Scroll::JumpTo(float share) {
+  GetStage().LayOut();
+  Stop();
+  ScrollBy(DistanceTo(share));
+}
+
+Motion Scroll::ScrollTo(float share, float seconds) {
+  return Glide(seconds, [this, share] { return DistanceTo(share); });
 }
 
 float Scroll::Fit(Axis axis) {

@@ -5,6 +5,7 @@
 #include "controls.h"
 #include "engine/scene/scene.h"
 #include "list.h"
+#include "pager.h"
 #include "scroll.h"
 #include "text_field.h"
 
@@ -14,7 +15,7 @@ namespace ui {
 inline void InstallUi(core::Scope& scope, const std::filesystem::path& folder) {
   InstallScene(scope, folder);
   scope.Singleton<Keyboard>();
-  scope.Get<Templates>().Add<Button, List, Scroll, Slider, TextField, Toggle>();
+  scope.Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle>();
 }
 
 }  // namespace ui

@@ -23,6 +23,14 @@ void ToggleGroup::OnToggle(const Option& option, bool isOn) {
   }
 }
 
+void ToggleGroup::Set(std::string_view value) {
+  std::string before = _value;
+  SetQuietly(value);
+  if (_value != before) {
+    Changed.Raise(_value);
+  }
+}
+
 void ToggleGroup::SetQuietly(std::string_view value) {
   if (std::ranges::find(_options, value, &Option::value) == _options.end()) {
     LogError("Couldn't find toggle with id {0}", value);
@@ -32,6 +40,19 @@ void ToggleGroup::SetQuietly(std::string_view value) {
   for (const Option& option : _options) {
     option.toggle->Find<Toggle>()->SetQuietly(option.value == value);
   }
+}
+
+ToggleSwitcher::ToggleSwitcher() {
+  Setting<std::vector<Node*>> toggles{"toggles"};
+  for (const Node* toggle : *toggles) {
+    Add(*toggle->Find<Toggle>());
+  }
+}
+
+std::optional<std::size_t> ToggleSwitcher::Selected() const {
+  auto isOn = [](const Ref<Toggle>& toggle) { return toggle && toggle->IsOn(); };
+  auto found = std::ranges::find_if(_toggles, isOn);
+  return found == _toggles.end() ? std::nullopt : std::optional<std::size_t>(found - _toggles.begin());
 }
 
 void ToggleSwitcher::Add(Toggle& toggle) {

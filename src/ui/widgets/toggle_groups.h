@@ -18,6 +18,7 @@ class ToggleGroup : public Component {
   /// Another answer than before. The toggle that goes off says nothing of its own.
   Event<std::string> Changed;
 
+  void Set(std::string_view value);  // raises Changed if it does change
   void SetQuietly(std::string_view value);
   const std::string& Value() const { return _value; }
 
@@ -34,10 +35,17 @@ class ToggleGroup : public Component {
 };
 
 /// Toggles that come and go, of which one is on or, if that is allowed, none. Each tells its own changes.
+///
+///   <ToggleSwitcher id="tabs" toggles="chats|friends" allowsToggleOff="true"/>
 class ToggleSwitcher : public Component {
  public:
+  ToggleSwitcher();
+
   void Add(Toggle& toggle);
   void Remove(Toggle& toggle);
+
+  /// The place of the one that is on, in the order in which they have come.
+  std::optional<std::size_t> Selected() const;
 
  private:
   void OnToggle(Toggle& toggle, bool isOn);

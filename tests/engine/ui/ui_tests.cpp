@@ -1,3 +1,5 @@
+#include <random>
+
 #include "ui_test.h"
 
 namespace ui {
@@ -90,6 +92,8 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
   stage->GetPointers().Press({500, 500});
   stage->GetPointers().Release({500, 500});
   EXPECT_EQ(TakeStory(), "content-press content-release content-click");
+  EXPECT_TRUE(scroll.Turn(100));
+  EXPECT_EQ(top(), 0);
   scroll.ScrollBy(9000);
   Run(2);
   EXPECT_NEAR(top(), -2100, 0.1);
@@ -273,6 +277,168 @@ TEST_F(ListTest, JumpsAsFarAsItCan) {
   list->JumpTo(99);
   EXPECT_EQ(Rows().back()->number, 99);
   EXPECT_NEAR(Top(*Rows().back()) + Rows().back()->GetNode().Size(Height), 980, 0.1);
+}
+
+TEST_F(ListTest, GoesToAnItem) {
+  list->Show<NumberRow>(Numbers(0, 3000));
+  std::set<std::size_t> shown;
+  list->RowShown.Add(list, [&](std::size_t index) { shown.insert(index); });
+  for (auto [index, spot, at] : std::initializer_list<std::tuple<int, Spot, float>>{
+           {2000, {}, 20}, {1999, {0.5f, 0.5f}, 500}, {12, {1, 1}, 980}, {2, {1, 1}, 0}, {2999, {}, 0}}) {
+    for (float seconds : {0.0f, 0.5f}) {
+      shown.clear();
+      if (seconds > 0) {
+        list->JumpTo(index > 1000 ? 1 : 2500);
+        Motion motion = list->ScrollTo(index, seconds, spot);
+        Run(0.25);
+        Rows();
+        EXPECT_TRUE(motion.IsPlaying());
+        Run(0.3);
+        EXPECT_FALSE(motion.IsPlaying());
+        EXPECT_LT(shown.size(), 200u);
+      } else {
+        list->JumpTo(index, spot);
+      }
+      Rows();
+      auto* row = list->Find<NumberRow>(index);
+      ASSERT_TRUE(row);
+      if (at > 0) {
+        EXPECT_NEAR(Top(*row) + spot.ofItem * row->GetNode().Size(Height), at, 0.5) << index;
+      }
+      EXPECT_EQ(list->Overshoot(), 0);
+    }
+  }
+  EXPECT_NEAR(list->After(), 0, 0.1);
+  EXPECT_GT(list->Before(), 3000 * 100);
+  list->ScrollTo(0, 1);
+  Run(0.3);
+  stage->GetPointers().Press({500, 500});  // a finger stops it
+  float before = list->Before();
+  Run(0.3);
+  EXPECT_EQ(list->Before(), before);
+  stage->GetPointers().Release({500, 500});
+  list->JumpTo(0);
+  list->SetPadding({0, 300, 0, 0});
+  EXPECT_EQ(Top(*Rows()[0]), 300);
+}
+
+TEST_F(ListTest, RowsComeAtBothEndsOfAFling) {
+  int from = 0;
+  int to = 10'000;
+  list->Show<NumberRow>(Numbers(from, to));
+  list->JumpTo(5000);
+  std::minstd_rand random(7);
+  for (int fling = 0; fling < 40; ++fling) {
+    float way = fling % 3 == 0 ? 700 : -700;
+    stage->GetPointers().Press({500, 500});
+    for (int i = 1; i <= 4; ++i) {
+      stage->GetPointers().Move({500, 500 + way * static_cast<float>(i) / 4});
+      Run(1 / 64.0);
+    }
+    stage->GetPointers().Release({500, 500 + way});
+    for (int frame = 0; frame < 30; ++frame) {
+      Run(1 / 64.0);
+      std::vector<NumberRow*> rows = Rows();
+      ASSERT_LE(Top(*rows.front()), 20);
+      ASSERT_GE(Top(*rows.back()) + rows.back()->GetNode().Size(Height), 980);
+      int before = static_cast<int>(random() % 3);
+      int behind = static_cast<int>(random() % 3);
+      int number = rows[1]->number;
+      float top = Top(*rows[1]);
+      from -= before;
+      to += behind;
+      list->Show<NumberRow>(Numbers(from, to), before);
+      ASSERT_EQ(Rows()[1]->number, number);
+      ASSERT_EQ(Top(*Rows()[1]), top);
+    }
+  }
+}
+
+TEST_F(ListTest, AChatStaysAtItsEnd) {
+  list = Make(R"(<List anchor="fill" spacing="10" padding="0 20" keepsEnd="true"/>)").Find<List>();
+  list->Show<NumberRow>(Numbers(0, 2));
+  stage->LayOut();
+  EXPECT_EQ(Top(*Rows()[0]), 20);  // there is room enough
+  for (int count : {50, 51, 40}) {
+    list->Show<NumberRow>(Numbers(0, count));
+    EXPECT_EQ(Rows().back()->number, count - 1);
+    EXPECT_NEAR(list->After(), 0, 0.1);
+  }
+  list->ScrollBy(-700);
+  float top = Top(*Rows()[1]);
+  list->Show<NumberRow>(Numbers(-5, 60), 5);
+  EXPECT_EQ(Top(*Rows()[1]), top);  // who reads what was before is left in peace
+}
+
+TEST_F(ListTest, AGridHasHeadingsAndAsManyColumnsAsFit) {
+  Node& root = Make(R"(<List width="1000" height="1000" anchor="left top" cellWidth="300" spacing="10"/>)");
+  list = root.Find<List>();
+  stage->LayOut();
+  auto show = [this](std::size_t index) -> Component& {
+    auto& row = list->Take<NumberRow>();
+    row.Show(static_cast<int>(index));
+    return row;
+  };
+  list->ShowRows(300, show, 0, {0, 5, 6});
+  auto places = [&] {
+    stage->LayOut();
+    std::string columns;
+    list->ForEach<NumberRow>([&](NumberRow& row, std::size_t index) {
+      float x = row.GetNode().ToStage()({}).x;
+      if (index < 12) {
+        columns += row.GetNode().Size(Width) == list->GetNode().Size(Width) ? '=' : x == 0 ? '|' : '.';
+      }
+    });
+    return columns;
+  };
+  EXPECT_EQ(places(), "=|..|==|..|.");
+  root.SetSize(Width, 700);
+  EXPECT_EQ(places(), "=|.|.==|.|.|");
+}
+
+TEST_F(UiTest, PagerComesToRestAtAPanel) {
+  scope->Get<Templates>().Add<Feeler>();
+  Write("Panel", R"(<Feeler name="panel" width="400" height="100"/>)");
+  RegisterView<Feeler>(*scope, "Panel");
+  auto& pager = *Make(R"(<Pager anchor="top fill" height="100" spacing="20"/>)").Find<Pager>();
+  std::map<const Node*, float> values;
+  pager.PanelMoved.Add(&pager, [&](const Node* panel, float value) { values[panel] = value; });
+  pager.PanelSelected.Add(&pager, [](std::size_t index) { Tell(std::to_string(index)); });
+  for (int i = 0; i < 5; ++i) {
+    pager.AddPanel<Feeler>();
+  }
+  stage->LayOut();
+  const auto& panels = pager.GetNode().Children();
+  EXPECT_EQ(panels[0]->ToStage()({}).x, 300);
+  auto drag = [&](float way, int frames) {
+    stage->GetPointers().Press({500, 50});
+    for (int i = 1; i <= frames; ++i) {
+      stage->GetPointers().Move({500 + way * static_cast<float>(i) / static_cast<float>(frames), 50});
+      Run(1 / 64.0);
+    }
+    stage->GetPointers().Release({500 + way, 50});
+    Run(0.5);
+    TakeStory();
+    return pager.CentredPanel();
+  };
+  EXPECT_EQ(drag(-100, 3), 1u);   // a flick
+  EXPECT_EQ(drag(-100, 60), 1u);  // not far enough
+  EXPECT_EQ(drag(-700, 60), 3u);
+  EXPECT_EQ(drag(-900, 60), 4u);
+  EXPECT_EQ(drag(900, 3), 2u);
+  pager.GoToPanel(3);
+  Run(0.5);
+  EXPECT_EQ(TakeStory(), "3");
+  EXPECT_EQ(values[panels[3]], 0);
+  EXPECT_EQ(values[panels[2]], -1);
+  EXPECT_EQ(panels[3]->ToStage()({}).x, 300);
+  pager.RemovePanel();
+  pager.RemovePanel();
+  stage->LayOut();
+  EXPECT_EQ(pager.CentredPanel(), 2u);
+  EXPECT_EQ(panels[2]->ToStage()({}).x, 300);
+  pager.GoToPanel(0, 0);
+  EXPECT_EQ(panels[0]->ToStage()({}).x, 300);
 }
 
 }  // namespace
