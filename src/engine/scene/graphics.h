@@ -34,6 +34,11 @@ class Picture : public Component {
   Picture() { Picture::OnRead(); }
 
   void SetPicture(Sprite picture);
+
+  /// For what somebody else paints, like a page of the web: four bytes a pixel, as in a draw::Picture. May be called in
+  /// each frame, as pixels that stay the same cost nearly nothing.
+  void SetPixels(int width, int height, std::span<const std::uint8_t> pixels);
+
   void SetTint(const draw::Fill& tint);  // multiplies its colours
   void SetAmount(float amount);
 
@@ -46,6 +51,19 @@ class Picture : public Component {
  private:
   draw::PictureStyle _style;
   Sprite _picture;
+  std::shared_ptr<draw::Picture> _film;  // whose pixels are set
+};
+
+/// Is not shown in its place, but where somebody shows a picture of it. That has a pixel for each unit of its size.
+///
+///   <OffStage id="wheel" width="1024" height="1024">...</OffStage>
+///
+///   _image->SetPicture(_wheel->GetPicture());
+class OffStage : public Component {
+ public:
+  OffStage() { GetNode()._isElsewhere = true; }
+
+  Sprite GetPicture() const;
 };
 
 /// Text in the middle of its node. It wraps where the node ends.

@@ -102,6 +102,10 @@ class Node final : public core::Object {
   /// Cuts off what is inside and lies beyond the edge, which has this radius.
   void SetClip(float radius);
 
+  /// Lets it fade as one picture, in which parts that lie over others hide them. This costs more than to fade each
+  /// part.
+  void SetGroup(bool isGroup);
+
   void Draw(draw::Canvas& canvas) const;
 
  private:
@@ -109,6 +113,7 @@ class Node final : public core::Object {
   friend class Component;
   friend class Copy;
   friend class Layout;
+  friend class OffStage;
   friend class Pointers;
   friend class Space;
   friend class Stage;
@@ -116,6 +121,8 @@ class Node final : public core::Object {
   void Renew(const NodeState& before, const NodeState& now);
   void Leave();
   void RemoveFromParent();
+  void DrawParts(draw::Canvas& canvas) const;
+  void DrawChildren(draw::Canvas& canvas) const;
   void SyncShown();
   bool HasLayout() const;
   float FitContent(Axis axis);
@@ -134,7 +141,7 @@ class Node final : public core::Object {
   std::array<float, 2> _size{};
   std::array<std::optional<float>, 2> _fit;
   bool _isShown = false;
-  bool _isInFront = false;
+  bool _isElsewhere = false;  // somebody else draws it than its parent
   std::array<bool, 2> _needsLayout{true, true};
 };
 

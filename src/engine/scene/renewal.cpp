@@ -76,6 +76,8 @@ void Node::Renew(const NodeState& before, const NodeState& now) {
   if (before.clip != now.clip) {
     _state.clip = now.clip;
   }
+  _state.isGroup = before.isGroup != now.isGroup ? now.isGroup : _state.isGroup;
+  _state.isMask = now.isMask;
   if (before.isTouched != now.isTouched) {
     SetTouched(now.isTouched);
   }

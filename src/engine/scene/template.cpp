@@ -47,6 +47,8 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   read("opacity", opacity);
   read("active", state.isActive);
   read("touch", state.isTouched);
+  read("group", state.isGroup);
+  read("mask", state.isMask);
   if (element.Find("clip")) {
     read("clip", state.clip.emplace());
   }
@@ -157,7 +159,7 @@ struct Templates::Builder {
 };
 
 Templates::Templates(std::filesystem::path folder) : _folder(std::move(folder)) {
-  Add<Animator, Body, Box, Column, Grid, Particles, Picture, Piece, Row, Space, Text>();
+  Add<Animator, Body, Box, Column, Grid, OffStage, Particles, Picture, Piece, Row, Space, Text>();
 }
 
 std::shared_ptr<const Template> Templates::Get(const std::string& path, const Class* root) {

@@ -169,6 +169,80 @@ TEST_F(Drawing, MultipliesOpacity) {
   EXPECT_NEAR(At(40, 10) & 255, 128, 1);
 }
 
+/// Red on a white ground, half faded.
+TEST_F(Drawing, FadesGroupsAsOnePicture) {
+  auto draw = [](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 64, 64}, {.fill = Blue});
+    canvas.PushTransform(Transform::Move({8, 8}));
+    canvas.PushClip({0, 0, 48, 48}, Round);
+    canvas.PushOpacity(0.5f);
+    canvas.PushGroup();
+    canvas.DrawBox({-8, -8, 64, 64}, {.fill = White});
+    canvas.PushGroup(0.5f);
+    canvas.DrawBox({0, 0, 24, 48}, {.fill = White});
+    canvas.DrawBox({0, 0, 24, 48}, {.fill = Red});
+    canvas.Pop();
+    canvas.Pop();
+    canvas.Pop();
+    canvas.Pop();
+    canvas.DrawBox({40, 40, 8, 8}, {.fill = Green});
+  };
+  for (int frame = 0; frame < 2; ++frame) {  // whose layers are clean again
+    Draw(draw);
+    EXPECT_EQ(At(2, 2), 0x0000FF);
+    EXPECT_EQ(At(10, 10), 0x0000FF) << "the clip around it holds";
+    EXPECT_NEAR(At(40, 32) >> 16, 128, 1);
+    EXPECT_NEAR(At(20, 32) >> 16, 128, 1);
+    EXPECT_NEAR(At(20, 32) >> 8 & 255, 64, 1) << "nothing shines through the red";
+    EXPECT_EQ(At(50, 50), 0x00FF00) << "what comes after is where it belongs";
+  }
+}
+
+TEST_F(Drawing, MasksCutTheirGroup) {
+  auto half = Plain(8, 8, {128, 128, 128, 128});
+  Draw([&](Canvas& canvas) {
+    canvas.DrawBox({0, 0, 64, 64}, {.fill = Blue});
+    canvas.PushGroup();
+    canvas.DrawBox({8, 0, 56, 64}, {.fill = Red});
+    canvas.PushMask();
+    canvas.DrawBox({0, 0, 32, 64}, {.fill = White, .radius = Round});
+    canvas.DrawPicture(*half, {32, 0, 16, 32});
+    canvas.Pop();
+    canvas.Pop();
+  });
+  EXPECT_EQ(At(4, 32), 0x0000FF) << "a mask shows nothing itself";
+  EXPECT_EQ(At(16, 32), 0xFF0000);
+  EXPECT_EQ(At(30, 2), 0x0000FF);
+  EXPECT_NEAR(At(40, 16) >> 16, 128, 1);
+  EXPECT_EQ(At(40, 48), 0x0000FF);
+  EXPECT_EQ(At(60, 32), 0x0000FF);
+}
+
+TEST_F(Drawing, ShowsPicturesThatAreDrawn) {
+  int frames = 0;
+  Picture inner(16, 16, [](Canvas& canvas) { canvas.DrawBox({0, 0, 8, 16}, {.fill = Green}); });
+  Picture wheel(128, 128, [&](Canvas& canvas) {
+    ++frames;
+    canvas.PushClip({0, 0, 128, 64}, 1);
+    canvas.DrawBox({0, 0, 64, 200}, {.fill = Red});
+    canvas.DrawPicture(inner, {64, 0, 64, 64});
+    canvas.Pop();
+  });
+  Draw([&](Canvas& canvas) {
+    canvas.PushClip({0, 0, 64, 64}, 2);
+    canvas.DrawBox({0, 0, 64, 64}, {.fill = Blue});
+    canvas.DrawPicture(wheel, {0, 0, 32, 32});
+    canvas.DrawPicture(wheel, {32, 32, 32, 32});
+  });
+  for (int corner : {0, 32}) {
+    EXPECT_EQ(At(corner + 8, corner + 8), 0xFF0000);
+    EXPECT_EQ(At(corner + 20, corner + 8), 0x00FF00);
+    EXPECT_EQ(At(corner + 28, corner + 8), 0x0000FF) << "clear where nothing is drawn";
+    EXPECT_EQ(At(corner + 8, corner + 24), 0x0000FF) << "its top is the top";
+  }
+  EXPECT_EQ(frames, 1);
+}
+
 TEST_F(Drawing, StretchesTheMiddleOfNineParts) {
   auto frame = Plain(12, 12, {0, 0, 255, 255});
   std::vector<std::uint8_t> pixels(frame->Pixels().begin(), frame->Pixels().end());
@@ -338,6 +412,17 @@ TEST_F(Drawing, WritesText) {
   int x = 20 + static_cast<int>(Text(TestFonts(), "I", {.size = 60}).Size().x / 2);
   EXPECT_GT(At(x, 25) >> 16, At(x, 55) >> 16) << "the gradient goes over the letter";
   EXPECT_LT(At(x, 25) & 255, At(x, 55) & 255);
+
+  Draw([&](Canvas& canvas) {
+    canvas.DrawText(Text(TestFonts(), "I", {.size = 60, .colour = Red}), {20, 0}, {.outline = {4, Green}});
+  });
+  int left = 0;
+  while (left < Size && At(left, 40) != 0x00FF00) {
+    ++left;
+  }
+  EXPECT_EQ(At(x, 40), 0xFF0000);
+  EXPECT_EQ(At(left + 2, 40), 0x00FF00);
+  EXPECT_NE(At(left + 5, 40), 0x00FF00) << "it is as wide as it is to be";
 }
 
 TEST(Screen, AWindowShowsTheSame) {

@@ -31,6 +31,14 @@ class Recorder : public draw::Canvas {
   void PushOpacity(float opacity) override {
     _states.push_back({_states.back().transform, _states.back().opacity * opacity});
   }
+  void PushGroup(float opacity) override {
+    _record += "group\n";
+    PushOpacity(opacity);
+  }
+  void PushMask() override {
+    _record += "mask\n";
+    _states.push_back(_states.back());
+  }
   void Pop() override { _states.pop_back(); }
 
  private:

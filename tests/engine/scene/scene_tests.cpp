@@ -588,6 +588,53 @@ TEST_F(SceneTest, DrawsOnlyWhatChanges) {
   }
 }
 
+TEST_F(SceneTest, GroupsFadeAndMasksCutAsOne) {
+  const std::string content = R"( anchor="left top" width="100" height="80" fill="#FFFFFF">
+                                  <Box anchor="fill" margin="10" fill="#FFFFFF"/></Box>)";
+  const std::pair<std::string, std::string> cases[] = {
+      {R"(group="true" opacity="0.5")", "group\nbox 0 0 100 80 at 50%\nbox 10 10 80 60 at 50%\n"},
+      {R"(group="true")", "box 0 0 100 80\nbox 10 10 80 60\n"},
+      {R"(mask="true")", "group\nbox 10 10 80 60\nmask\nbox 0 0 100 80\n"},
+  };
+  for (const auto& [attributes, drawn] : cases) {
+    Node& root = Make("<Box " + attributes + content);
+    EXPECT_EQ(Draw(), drawn);
+    root.Destroy();
+  }
+}
+
+TEST_F(SceneTest, WhatIsOffStageShowsInPicturesOfIt) {
+  Node& root = Make(R"(<Node anchor="fill">
+                         <OffStage anchor="right top" width="64" height="32" scale="2"><Box anchor="fill"/></OffStage>
+                         <Picture anchor="left top" width="100" height="100"/>
+                       </Node>)");
+  auto* offStage = root.FindBelow<OffStage>();
+  Sprite picture = offStage->GetPicture();
+  root.FindBelow<Picture>()->SetPicture(picture);
+  EXPECT_EQ(Draw(), "picture 0 25 100 50\n");
+  Recorder recorder;
+  picture->Drawing()(recorder);
+  EXPECT_EQ(recorder.Take(), "box 0 0 64 32\n") << "wherever it lies";
+  root.Destroy();
+  loop.Step();
+  picture->Drawing()(recorder);
+  EXPECT_EQ(recorder.Take(), "");
+}
+
+TEST_F(SceneTest, PicturesShowWhatOthersPaint) {
+  Node& root = Make(R"(<Picture anchor="left top" width="100" height="100"/>)");
+  auto* page = root.Find<Picture>();
+  std::vector<std::uint8_t> pixels(8, 255);
+  for (auto [width, colour, isNew] :
+       {std::tuple(2, 255, true), {2, 255, false}, {2, 0, true}, {1, 0, true}, {1, 0, false}}) {
+    std::ranges::fill(pixels, static_cast<std::uint8_t>(colour));
+    page->SetPixels(width, 2 / width, pixels);
+    EXPECT_EQ(stage->NeedsDrawing(), isNew);
+    Draw();
+  }
+  EXPECT_EQ(Draw(), "picture 25 0 50 100\n");
+}
+
 TEST_F(SceneTest, PictureKeepsItsShape) {
   scope->Get<draw::Fonts>().FindPicture = [](std::string_view name) {
     return name == "flat" ? std::make_shared<draw::Picture>(2, 1, std::vector<std::uint8_t>(8)) : nullptr;
