@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{10};
+constexpr std::chrono::seconds Patience{60};
 
 }  // namespace
 
