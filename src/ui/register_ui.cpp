@@ -8,11 +8,15 @@
 #include "framework/screens_controller.h"
 #include "framework/ui_controller.h"
 #include "framework/waiting_screen.h"
+#include "widgets/click_detector.h"
 #include "widgets/click_sound.h"
 #include "widgets/cross_fade_switcher.h"
+#include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
+#include "widgets/space_helpers.h"
+#include "widgets/switch_container_localization.h"
 #include "widgets/tabs_controller.h"
 #include "widgets/timeout_activator.h"
 #include "widgets/toggle_groups.h"
@@ -55,10 +59,11 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
   scope.Scoped<UIController>().As<IUIController>();
 
   scope.Get<Templates>()
-      .Add<ClickSound, CountdownTimer, CrossFadeSwitcher, CurrencyContainer, DialogFrame, DropdownPicker, LocalizedText,
-           NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, QuarnMobileInput, SimpleCurrencyTarget, States,
-           TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
-           WidgetTimer>();
+      .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
+           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, DropdownPicker, FakeShadow, LocalizedText,
+           LocalizedTextGroup, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, QuarnMobileInput, SafeArea,
+           SimpleCurrencyTarget, States, SwitchContainerLocalization, TabsController, TextContainerWithCopy,
+           TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment, WidgetTimer>();
   RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
   RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");
   RegisterView<ResourceRewardComponent>(scope, "Widgets/Reward");

@@ -313,6 +313,43 @@ TEST_F(FrameworkTest, DialogsLeaveNoMemoryBehind) {
   EXPECT_EQ(Scope::Living(), before);
 }
 
+/// A phone with a notch, and maybe a banner.
+class PhoneScreen : public device::Screen, public IBanner {
+ public:
+  void Show() override {}
+  int Width() const override { return 1080; }
+  int Height() const override { return 2000; }
+  device::Edges HiddenEdges() const override { return {.top = 0.05f}; }
+  bool IsBannerShown() const override { return banner.has_value(); }
+  std::optional<Rect> BannerRect() const override { return banner; }
+
+  std::optional<Rect> banner;
+};
+
+TEST_F(FrameworkTest, ScreensAreClearOfNotchAndBanner) {
+  PhoneScreen screen;
+  Scope& phone =
+      scope->Child("phone", [&](Scope& inner) { inner.Existing(screen).As<device::Screen>().As<IBanner>(); });
+  stage->Resize({1080, 2000});
+  auto& area = *MakeNode(phone, "Widgets/SafeArea", stage->Root()).Find<SafeArea>();
+  area.Changed.Add(&area, [] { Tell("changed"); });
+  auto bottom = [&](std::optional<Rect> banner) {
+    screen.banner = banner;
+    screen.BannerStateChanged.Raise();
+    screen.BannerStateChanged.Raise();
+    EXPECT_EQ(area.GetNode().ToStage()({}).y, 100);
+    return area.GetNode().Size(Height) + 100;
+  };
+  EXPECT_EQ(bottom({}), 2000);
+  EXPECT_NEAR(bottom(Rect{0, 0, 320, 50}), 2000 - 168.75f, 0.01f);
+  EXPECT_NEAR(bottom(Rect{}), 1850, 0.01f);
+  EXPECT_EQ(bottom({}), 2000);
+  EXPECT_EQ(TakeStory(), "changed changed changed");
+  stage->Resize({1080, 1000});
+  stage->LayOut();
+  EXPECT_EQ(area.GetNode().Size(Height), 950);
+}
+
 }  // namespace
 
 }  // namespace client

@@ -4,11 +4,14 @@
 #include "services/localization_service.h"
 #include "services/player_profile_service.h"
 #include "ui/widgets/countdown_timer.h"
+#include "ui/widgets/currency_particles.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/dropdown_picker.h"
 #include "ui/widgets/floating_menu.h"
 #include "ui/widgets/numeric_text_animation.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "ui/widgets/space_helpers.h"
+#include "ui/widgets/switch_container_localization.h"
 #include "ui/widgets/tabs_controller.h"
 #include "ui/widgets/toggle_groups.h"
 #include "ui/widgets/widget_timer.h"
@@ -250,6 +253,67 @@ TEST_F(WidgetTest, AmountsAreShort) {
   EXPECT_EQ(number.GetValue(), 20'000'001);
   Run(0.6);
   EXPECT_EQ(number.GetText() + story, "7counted counted ");
+}
+
+TEST_F(WidgetTest, ASwitchSaysWhetherItIsOn) {
+  Node& root = Make(R"(<Column><Toggle id="sound"/><LocalizedText id="caption"/><LocalizedText id="other"/>
+                         <SwitchContainerLocalization toggle="sound" text="caption"/>
+                         <LocalizedTextGroup texts="caption|other"/>
+                       </Column>)");
+  EXPECT_EQ(Shown(), "Off|");
+  root.FindBelow<Toggle>()->Set(true);
+  EXPECT_EQ(Shown(), "On|");
+  root.Find<LocalizedTextGroup>()->SetText("ui.modal.button.yes");
+  EXPECT_EQ(Shown(), "Yes|Yes");
+}
+
+TEST_F(WidgetTest, CoinsFlyToTheirPlace) {
+  Node& root = Make(R"(<Node anchor="fill">
+                         <Particles id="chips" anchor="top" plays="false" burst="20" speed="300 700" life="1 1" gravity="900">
+                           <CurrencyParticlesTargetManager toTarget="0 0  0.5 0  1 1"/>
+                         </Particles>
+                         <Particles id="bank" anchor="top" plays="false" burst="20" speed="300 700" life="2 2">
+                           <BankCurrencyParticles destination="place" speed="4000"/>
+                         </Particles>
+                         <Node id="place" anchor="left bottom" width="100" height="100"/>
+                       </Node>)");
+  auto& chips = *root.Children()[0]->Find<Particles>();
+  auto& bank = *root.Children()[1]->Find<Particles>();
+  Point place;
+  auto farthest = [&](Particles& particles) {
+    float distance = 0;
+    for (const auto& particle : particles.Live()) {
+      Point way = particle.position - place;
+      distance = std::max(distance, std::hypot(way.x, way.y));
+    }
+    return distance;
+  };
+  stage->LayOut();
+  place = chips.GetNode().ToStage().Inverse()({50, 1870});
+  chips.GetNode().Find<CurrencyParticlesTargetManager>()->SetTarget(*root.Children()[2]);
+  EXPECT_EQ(chips.Gravity(), -900);
+  chips.Play();
+  Run(0.45);
+  EXPECT_GT(farthest(chips), 1000);
+  EXPECT_GT(farthest(bank), 300);
+  Run(0.5);
+  ASSERT_FALSE(chips.Live().empty());
+  EXPECT_LT(farthest(chips), 60);
+  Run(0.6);
+  ASSERT_FALSE(bank.Live().empty());
+  EXPECT_EQ(farthest(bank), 0);
+}
+
+TEST_F(WidgetTest, BodiesFindTheirPlaces) {
+  Node& root = Make(R"(<Space anchor="fill">
+                         <Body id="card" at="300 0 0"/>
+                         <Body><FakeShadow body="card" light="0 0 400" distance="50"/></Body>
+                         <Body><AspectRatioPositioner leastRatio="0.5" mostRatio="0.625" leastAt="10 0 0" mostAt="20 8 0"/></Body>
+                       </Space>)");
+  loop.Step();
+  auto position = [&](int child) { return root.Children()[child]->Find<Body>()->GetPose().position; };
+  EXPECT_EQ(position(1), (Vector{330, 0, -40}));
+  EXPECT_EQ(position(2), (Vector{15, 4, 0}));
 }
 
 TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {

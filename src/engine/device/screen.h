@@ -20,6 +20,16 @@ struct Writing {
   bool hasLines = false;
 };
 
+/// How much of a screen is hidden at its edges, as shares: by notches, round corners and what the system shows there.
+struct Edges {
+  float left = 0;
+  float top = 0;
+  float right = 0;
+  float bottom = 0;
+
+  bool operator==(const Edges&) const = default;
+};
+
 /// What there is to draw on, with its OpenGL ES context: a window, or memory where there is no display.
 class Screen {
  public:
@@ -37,6 +47,8 @@ class Screen {
 
   /// Pixels to an inch.
   virtual float Density() const { return 160; }
+
+  virtual Edges HiddenEdges() const { return {}; }
 
   /// Tells what has happened since the last time. If that is nothing, waits for it, but not longer than that.
   virtual void TakeInput(InputListener& listener, double seconds);

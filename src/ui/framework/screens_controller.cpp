@@ -100,10 +100,17 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
   }
 }
 
+SafeArea& ScreensController::SharedSafeArea() {
+  if (!_safeArea) {
+    _safeArea = MakeNode(_scope, "Widgets/SafeArea", RootOf(_scope)).Find<SafeArea>();
+  }
+  return *_safeArea;
+}
+
 Node& ScreensController::GetScreenLayer(ScreenLayer layer) {
   Node*& root = _layers[layer];
   if (!root) {
-    root = &MakeNode(_scope, "Widgets/Layer", RootOf(_scope));
+    root = &MakeNode(_scope, "Widgets/Layer", SharedSafeArea());
     for (std::size_t index = 0; const auto& [other, node] : _layers) {
       node->SetIndex(index++);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "safe_area.h"
 #include "screen_base.h"
 
 namespace client {
@@ -14,6 +15,9 @@ class ScreensController : public Service {
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
+  /// The part of the screen in which all of them lie.
+  SafeArea& SharedSafeArea();
+
   /// What lies in a higher layer is drawn over the lower ones.
   Node& GetScreenLayer(ScreenLayer layer);
 
@@ -26,6 +30,7 @@ class ScreensController : public Service {
 
   Scope& _scope = Scope::Current();
   std::vector<Ref<ScreenBase>> _screens;
+  SafeArea* _safeArea = nullptr;
   std::map<ScreenLayer, Node*> _layers;
 };
 

@@ -8,6 +8,8 @@ namespace client {
 
 class GameTable;
 
+SafeArea& UIController::SharedSafeArea() const { return _screens->SharedSafeArea(); }
+
 void UIController::RemoveFromStack(ScreenBase& screen) { _screens->RemoveFromStack(screen); }
 
 void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.activate = false}); }

@@ -6,11 +6,14 @@
 namespace client {
 
 class PopupsQueue;
+class SafeArea;
 class ScreensController;
 
 /// Opens views with the services of the scope that has asked for it.
 class UIController : public Service, public IUIController {
  public:
+  SafeArea& SharedSafeArea() const;
+
   void RemoveFromStack(ScreenBase& screen) override;
   void CreateGameTable() override;
   void DeleteGameTable() override;

@@ -45,6 +45,26 @@ class LocalizedText : public Text {
   NamedTexts _values;
 };
 
+/// Several labels that say the same.  <LocalizedTextGroup id="time" texts="left|right"/>
+class LocalizedTextGroup : public Attachment {
+ public:
+  void SetText(std::string_view key, LocalizedText::Values values = {}) {
+    ForEach([&](LocalizedText& label) { label.SetText(key, values); });
+  }
+  void SetTextRaw(std::string_view text) {
+    ForEach([&](LocalizedText& label) { label.SetTextRaw(text); });
+  }
+
+ private:
+  void ForEach(const std::function<void(LocalizedText&)>& visit) {
+    for (const Node* node : *_texts) {
+      visit(*node->Find<LocalizedText>());
+    }
+  }
+
+  Setting<std::vector<Node*>> _texts{"texts"};
+};
+
 /// Sets the text of a label that may be left out, and shows it only if there is one.
 void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText);
 

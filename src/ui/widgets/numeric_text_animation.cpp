@@ -13,7 +13,7 @@ void NumericTextAnimation::SetValue(std::int64_t value, std::function<void()> on
   }
   _motion.Complete();
   float seconds = LengthFor(value);
-  _motion = Play(CountWhole(_current, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCubic));
+  _motion = Play(CountWhole(_current, value, seconds, [this](std::int64_t number) { Show(number); }, Ease::InOutCirc));
   GetNode().SetScale(1);
   int beats = static_cast<int>(std::ceil(0.9f * seconds / _beatSeconds));
   for (int i = 0; _beat > 0 && i < beats; ++i) {

@@ -54,4 +54,23 @@ class ToggleSwitcher : public Component {
   std::vector<Ref<Toggle>> _toggles;
 };
 
+/// A toggle that stands for a group of things, as one of several in a ToggleSwitcher.
+template <class T>
+class ToggleGroupPreview : public Toggle {
+ public:
+  void Init(T group) {
+    _group = std::move(group);
+    Initialize(_group);
+  }
+
+  const T& Group() const { return _group; }
+
+ protected:
+  /// Shows what it stands for.
+  virtual void Initialize(const T& group) = 0;
+
+ private:
+  T _group{};
+};
+
 }  // namespace client
