@@ -9,6 +9,9 @@ Control::Control() : _animator(GetNode().Find<Animator>()) { ShowState("Disabled
 void Control::SetInteractable(bool isInteractable) {
   _isInteractable = isInteractable;
   ShowState("Disabled", !isInteractable);
+  if (!isInteractable) {
+    ShowState("Pressed", false);
+  }
 }
 
 void Control::OnFocus(bool isFocused) {

@@ -18,6 +18,7 @@ class Control : public Component {
 
   void OnPress(const Pointer&) override { ShowState("Pressed", _isInteractable); }
   void OnRelease(const Pointer&) override { ShowState("Pressed", false); }
+  void OnSlide(const Pointer&, bool isBack) override { ShowState("Pressed", isBack && _isInteractable); }
   void Draw(draw::Canvas& canvas) override;
 
   // From the keyboard, which has one control in its focus.

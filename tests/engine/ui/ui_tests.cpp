@@ -17,6 +17,61 @@ TEST_F(UiTest, HandlersMayDestroyWhatTheyBelongTo) {
   EXPECT_TRUE(stage->Root().Children().empty());
 }
 
+/// Whatever fingers do, a button is clicked once at the most, and does not stay pressed.
+TEST_F(UiTest, OneTouchIsOneClick) {
+  constexpr Point On{50, 50};
+  constexpr Point Beside{150, 50};
+  constexpr Point Far{500, 500};
+  Pointers& fingers = stage->GetPointers();
+  Button* button = nullptr;
+  struct Case {
+    const char* name;
+    std::function<void()> touch;
+    const char* story;
+  };
+  const Case cases[] = {
+      {"a tap", [&] { fingers.Release(On); }, "clicked"},
+      {"slides out and back", [&] { fingers.Move(Far), fingers.Move(On), fingers.Release(On); }, "clicked"},
+      {"let go outside", [&] { fingers.Move(Far), fingers.Release(Far); }, ""},
+      {"let go on another", [&] { fingers.Release(Beside); }, ""},
+      {"a second finger on it", [&] { fingers.Press(On, 1), fingers.Release(On, 1), fingers.Release(On); }, "clicked"},
+      {"a second finger stays", [&] { fingers.Press(On, 1), fingers.Release(On), fingers.Release(On, 1); }, "clicked"},
+      {"one finger each", [&] { fingers.Press(Beside, 1), fingers.Release(On), fingers.Release(Beside, 1); },
+       "clicked other"},
+      {"the system takes it", [&] { fingers.Cancel(), fingers.Release(On); }, ""},
+      {"disabled meanwhile", [&] { button->SetInteractable(false), fingers.Release(On); }, ""},
+      {"hidden meanwhile", [&] { button->SetActive(false), fingers.Release(On); }, ""},
+      {"its dialog closes", [&] { button->GetNode().Whole().Destroy(), fingers.Release(On); }, ""},
+  };
+  for (const Case& touch : cases) {
+    SCOPED_TRACE(touch.name);
+    Make(R"(<Button anchor="fill"/>)").Find<Button>()->Clicked.Add(stage, [] { Tell("below"); });
+    Node& dialog = Make(R"(<Box anchor="left top" width="200" height="100" fill="#FFFFFF" layout="Row">
+                             <Button width="100" height="100"><Animator><Flag name="Pressed" y="0 8"/></Animator></Button>
+                             <Button width="100" height="100"/>
+                           </Box>)");
+    core::Ref<Node> isOpen = &dialog;
+    button = dialog.Children()[0]->Find<Button>();
+    button->Clicked.Add(button, [] { Tell("clicked"); });
+    dialog.Children()[1]->Find<Button>()->Clicked.Add(button, [] { Tell("other"); });
+    auto& animator = *button->GetNode().Find<Animator>();
+    fingers.Press(On);
+    EXPECT_TRUE(animator.IsOn("Pressed"));
+    fingers.Move(On + Point{30, 0});
+    EXPECT_TRUE(animator.IsOn("Pressed"));
+    fingers.Move(Far);
+    EXPECT_FALSE(animator.IsOn("Pressed"));
+    fingers.Move(On);
+    EXPECT_TRUE(animator.IsOn("Pressed"));
+    touch.touch();
+    EXPECT_EQ(TakeStory(), touch.story);
+    if (isOpen) {
+      EXPECT_FALSE(animator.IsOn("Pressed"));
+    }
+    stage->Root().DestroyChildren();
+  }
+}
+
 TEST_F(UiTest, ControlsFollowTheFinger) {
   Node& root = Make(R"(<Column anchor="left top" width="200">
                          <Button height="100" anchor="fill"/>
