@@ -3,6 +3,7 @@
 #include "services/configs_keeper.h"
 #include "services/localization_service.h"
 #include "services/player_profile_service.h"
+#include "ui/states/states.h"
 #include "ui/widgets/countdown_timer.h"
 #include "ui/widgets/currency_particles.h"
 #include "ui/widgets/currency_widgets.h"
@@ -75,6 +76,8 @@ TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   EXPECT_EQ(Shown(), "Да|Нет");
   label.SetTextWithFallback("unknown", "{0} and {1} and {2}", {"{1}", 5});
   EXPECT_EQ(label.GetText(), "{1} and 5 and {2}");
+  label.SetTextOfKeys("{0} {1}", {"ui.modal.button.yes", "IV"});
+  EXPECT_EQ(label.GetText(), "Да IV");
   label.SetTextRaw("ui.modal.button.yes");
   localization.SetLanguage("en");
   EXPECT_EQ(Shown(), "Yes|ui.modal.button.yes");
@@ -82,6 +85,26 @@ TEST_F(WidgetTest, LabelsFollowTheLanguage) {
            {1, "one"}, {21, "one"}, {11, "many"}, {3, "few"}, {12, "many"}, {0, "many"}, {111, "many"}}) {
     EXPECT_TRUE(GetDaysKey(days).ends_with(key)) << days;
   }
+}
+
+TEST_F(WidgetTest, AViewHasSeveralLooks) {
+  Node& root = Make(R"(<Node>
+                         <States default="Far">
+                           <State name="Near" mark.width="90" text.tint="gold" text.active="false" mark.opacity="0.5"/>
+                           <State name="Far" mark.width="30" text.tint="white"/>
+                         </States>
+                         <Box id="mark" width="10" height="10"/><Text id="text" text="far"/>
+                       </Node>)");
+  auto& look = *root.Find<States>();
+  auto seen = [&] {
+    stage->LayOut();
+    const Node& mark = *root.Children()[0];
+    return std::to_string(std::lround(mark.Size(Width) * mark.Get(Property::Opacity))) + Shown();
+  };
+  EXPECT_TRUE(look.ApplyItems("NEAR"));
+  EXPECT_EQ(seen(), "45");
+  EXPECT_TRUE(look.ApplyItems("unknown"));
+  EXPECT_EQ(seen(), "30far");
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {

@@ -21,7 +21,7 @@ void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
   }
   ShowTextIfAny(_frame->Title(), settings.HeaderTextKey, settings.HeaderText);
   ShowTextIfAny(*_title, settings.TitleTextKey, settings.TitleText);
-  ShowTextIfAny(*_body, settings.BodyTextKey, settings.BodyText);
+  ShowTextIfAny(*_body, settings.BodyTextKey, settings.BodyText, settings.BodyTextParams);
   ShowRewards(settings.Rewards);
   ShowButtons(settings.Buttons);
   _onClose = settings.OnClose;

@@ -24,6 +24,7 @@ struct ConfigurableDialogSettings {
   std::string TitleTextKey{};
   std::string TitleText{};
   std::string BodyTextKey{};
+  std::vector<std::string> BodyTextParams{};  // for {0} and those after it
   std::string BodyText{};
   std::optional<std::int64_t> PlayerId{};
   bool CanCloseByClickOnBackground = true;

@@ -87,6 +87,20 @@ States::Change States::ChangeOf(Node* node, const std::string& property, const s
   if (property == "colour") {
     return [node, colour = Parsed<Colour>(value, theme)] { PartOf<Text>(*node).SetColour(colour); };
   }
+  if (property == "tint") {
+    return [node, tint = Parsed<draw::Fill>(value, theme)] {
+      if (auto* picture = node->Find<Picture>()) {
+        picture->SetTint(tint);
+      } else {
+        PartOf<Text>(*node).SetTint(tint);
+      }
+    };
+  }
+  if (property == "width" || property == "height") {
+    return [node, axis = property == "width" ? Width : Height, size = Parsed<float>(value, theme)] {
+      node->SetSize(axis, size);
+    };
+  }
   if (property == "picture") {
     auto picture = Inject<draw::Fonts>()->FindPicture(value);
     if (!picture) {

@@ -14,8 +14,9 @@ namespace client {
 ///     <State name="Grey" face.fill="greyFace"/>
 ///   </States>
 ///
-/// What can differ: active, x, y, scale, turn, opacity, fill, colour, picture; and state, which is handed on to the
-/// States of another node. Where a look leaves one of the first six out, its node is as if nobody had changed it.
+/// What can differ: active, x, y, scale, turn, opacity, width, height, fill, colour, tint, picture; and state, which is
+/// handed on to the States of another node. Where a look leaves one of the first six out, its node is as if nobody had
+/// changed it.
 class States : public Attachment {
  public:
   States();

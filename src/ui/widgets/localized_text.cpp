@@ -8,7 +8,8 @@ namespace {
 
 std::string ToText(const Argument& value) { return Format("{0}", {value}); }
 
-NamedTexts ToTexts(LocalizedText::Values values) {
+template <class Values>
+NamedTexts ToTexts(const Values& values) {
   NamedTexts texts;
   for (const Argument& value : values) {
     texts.emplace_back(std::to_string(texts.size()), ToText(value));
@@ -31,19 +32,31 @@ LocalizedText::LocalizedText() {
   Render();
 }
 
+void LocalizedText::Set(std::string_view key, std::string_view fallbackText, NamedTexts values) {
+  _key = key;
+  _fallbackText = fallbackText;
+  _values = std::move(values);
+  _areValuesKeys = false;
+  Render();
+}
+
 void LocalizedText::SetText(std::string_view key, Values values) { SetTextWithFallback(key, key, values); }
 
-void LocalizedText::SetText(std::string_view key, NamedValues values) {
-  _key = _fallbackText = key;
-  _values = ToTexts(values);
+void LocalizedText::SetText(std::string_view key, NamedValues values) { Set(key, key, ToTexts(values)); }
+
+void LocalizedText::SetTextOfKeys(std::string_view key, Values keys) {
+  SetText(key, keys);
+  _areValuesKeys = true;
   Render();
 }
 
 void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values) {
-  _key = key.empty() ? "<no key>" : key;
-  _fallbackText = fallbackText;
-  _values = ToTexts(values);
-  Render();
+  Set(key.empty() ? "<no key>" : key, fallbackText, ToTexts(values));
+}
+
+void LocalizedText::SetTextWithFallback(std::string_view key, std::string_view fallbackText,
+                                        const std::vector<std::string>& values) {
+  Set(key.empty() ? "<no key>" : key, fallbackText, ToTexts(values));
 }
 
 void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values) {
@@ -51,6 +64,7 @@ void LocalizedText::SetTextWithPlurals(int number, const std::array<std::string_
   _number = number;
   std::ranges::copy(keys, _pluralKeys.begin());
   _values = ToTexts(values);
+  _areValuesKeys = false;
   Render();
 }
 
@@ -62,7 +76,11 @@ void LocalizedText::SetTextRaw(std::string_view text) {
 
 void LocalizedText::Render() {
   if (!_key.empty()) {
-    Text::SetText(FillNamed(_localization->GetTranslation(_key, _fallbackText), _values));
+    NamedTexts values = _values;
+    for (auto& [name, value] : values) {
+      value = _areValuesKeys ? _localization->GetTranslation(value, value) : value;
+    }
+    Text::SetText(FillNamed(_localization->GetTranslation(_key, _fallbackText), values));
   } else if (!_pluralKeys[0].empty()) {
     const auto& [one, few, many, other] = _pluralKeys;
     std::string_view key = _localization->ChoosePluralKey(_number, one, few, many, other);
@@ -70,9 +88,10 @@ void LocalizedText::Render() {
   }
 }
 
-void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText) {
+void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText,
+                   const std::vector<std::string>& values) {
   label.SetActive(!key.empty() || !fallbackText.empty());
-  label.SetTextWithFallback(key, fallbackText);
+  label.SetTextWithFallback(key, fallbackText, values);
 }
 
 std::string_view GetDaysKey(int days) {

@@ -25,7 +25,11 @@ class LocalizedText : public Text {
   void SetText(std::string_view key, Values values = {});
   void SetText(std::string_view key, NamedValues values);
 
+  /// The values are keys, too, and change with the language. What is none stays as it is.
+  void SetTextOfKeys(std::string_view key, Values keys);
+
   void SetTextWithFallback(std::string_view key, std::string_view fallbackText, Values values = {});
+  void SetTextWithFallback(std::string_view key, std::string_view fallbackText, const std::vector<std::string>& values);
 
   /// The keys are for one, few, many and other numbers, as the language has it.
   void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
@@ -35,6 +39,7 @@ class LocalizedText : public Text {
   void ClearText() { SetTextRaw(""); }
 
  private:
+  void Set(std::string_view key, std::string_view fallbackText, NamedTexts values);
   void Render();
 
   Inject<LocalizationService> _localization;
@@ -43,6 +48,7 @@ class LocalizedText : public Text {
   std::array<std::string, 4> _pluralKeys;
   int _number = 0;
   NamedTexts _values;
+  bool _areValuesKeys = false;
 };
 
 /// Several labels that say the same.  <LocalizedTextGroup id="time" texts="left|right"/>
@@ -66,7 +72,8 @@ class LocalizedTextGroup : public Attachment {
 };
 
 /// Sets the text of a label that may be left out, and shows it only if there is one.
-void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText);
+void ShowTextIfAny(LocalizedText& label, const std::string& key, const std::string& fallbackText,
+                   const std::vector<std::string>& values = {});
 
 /// The key for a number of days.
 std::string_view GetDaysKey(int days);
