@@ -119,6 +119,14 @@ void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   }
 }
 
+/// What fingers do elsewhere is not told.
+void Application::OnFocus(bool isFocused) {
+  if (!isFocused) {
+    GetStage().GetPointers().CancelAll();
+  }
+  _lifecycle.SetFocused(isFocused);
+}
+
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {

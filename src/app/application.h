@@ -35,7 +35,7 @@ class Application : public device::InputListener {
   void OnText(std::string_view text) override { GetKeyboard().OnText(text); }
   void OnComposition(std::string_view text) override { GetKeyboard().OnComposition(text); }
   void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
-  void OnFocus(bool isFocused) override { _lifecycle.SetFocused(isFocused); }
+  void OnFocus(bool isFocused) override;
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
   void OnQuit() override { _isOver = true; }
 

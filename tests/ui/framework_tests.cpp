@@ -206,6 +206,18 @@ TEST_F(FrameworkTest, AskedOnceItActsOnce) {
   EXPECT_EQ(TakeStory(), "");
 }
 
+TEST_F(FrameworkTest, DialogsMakeRoomForTheKeyboard) {
+  ui->PushScreen<Leave>();
+  Run(0.3);
+  const Node& yes = Find("Leave now")->GetNode();
+  float top = yes.ToStage()({}).y;
+  for (float height : {800.0f, 0.0f}) {
+    scope->Get<Keyboard>().SetHeight(height);
+    Run(0.3);
+    EXPECT_NEAR(yes.ToStage()({}).y, top - height / 2, 0.1);
+  }
+}
+
 TEST_F(FrameworkTest, AFilledDialogIsFilledAnewAsAWhole) {
   auto* dialog = ConfigurableDialog::Show(*ui, {.HeaderText = "Header",
                                                 .TitleText = "Title",

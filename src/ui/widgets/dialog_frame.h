@@ -2,14 +2,17 @@
 
 #include "client.h"
 #include "countdown_timer.h"
-#include "engine/ui/controls.h"
+#include "engine/ui/keyboard.h"
 #include "localized_text.h"
 
 namespace client {
 
-/// What is around the content of a dialog: the shade, the title, and the button that closes it. See DialogBase.
+/// What is around the content of a dialog: the shade, the title, and the button that closes it. See DialogBase. It
+/// makes room for the keyboard of a phone.
 class DialogFrame : public Component {
  public:
+  DialogFrame();
+
   void OnStart() override { _animator->Set("Open", true); }
 
   LocalizedText& Title() const { return *_title; }
@@ -21,6 +24,11 @@ class DialogFrame : public Component {
   void ShowCloseButton(bool isShown);
 
  private:
+  void MakeRoom(float keyboardHeight);
+
+  Inject<Keyboard> _keyboard;
+  Child<Node> _panel{"panel"};
+  Motion _moving;
   Child<Animator> _animator{"animator"};
   Child<LocalizedText> _title{"title"};
   Child<Button> _close{"close"};
