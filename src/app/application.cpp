@@ -35,13 +35,23 @@ CrashReportOptions ReadReportOptions() {
 Application::Session::Session(Scope::Holder holder)
     : scope(std::move(holder)), stage(scope->Get<Stage>()), renderer(scope->Get<draw::Fonts>()) {}
 
-Application::Application(std::unique_ptr<device::Screen> screen, const Options& options)
+Application::Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone)
     : _screen(std::move(screen)),
       _folders(device::Folders::In(options.data)),
       _logFile(_folders.data / "client.log"),
       _config("assets/profiles", "LocalBuildProfile", options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
-      _crashReports(ReadReportOptions(), _folders.data / "reports") {
+      _crashReports(ReadReportOptions(), _folders.data / "reports"),
+      _lasting(Scope::Create("lasting", [&](Scope& scope) {
+        scope.Existing(_config);
+        scope.Existing(_lifecycle);
+        scope.Existing(_crashReports);
+        scope.Existing(*_screen);
+        RegisterDevice(scope, _folders);
+        if (phone) {
+          phone(scope);
+        }
+      })) {
   _screen->SimulateKeyboard(options.keyboard);
   Begin();
 }
@@ -51,14 +61,10 @@ void Application::Begin() {
   _pixels = {};
   auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
   auto install = [&](Scope& scope) {
-    scope.Existing(_config);
-    scope.Existing(_lifecycle);
-    scope.Existing(_crashReports);
-    scope.Existing(_fingerprint);
-    scope.Existing(*_screen);
     RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
-  _session.emplace(Scope::Create("core", install));
+  Scope& core = _lasting->Child("core", install);
+  _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
   FitToScreen();
   RunApplication(*_session->scope);
 }

@@ -10,14 +10,14 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/crash_reports.h"
-#include "runtime/fingerprint.h"
 
 namespace client {
 
 /// The running client: a loop, the core scope, and a screen that shows its stage. A reset makes all of the scope anew.
 class Application : public device::InputListener {
  public:
-  Application(std::unique_ptr<device::Screen> screen, const Options& options);
+  /// `phone` registers what this device lacks, as device::NativeObjects, for tests.
+  Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone = {});
 
   /// Goes on until the player closes the window.
   void Run();
@@ -62,7 +62,7 @@ class Application : public device::InputListener {
   AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
   CrashReports _crashReports;
-  Fingerprint _fingerprint;
+  Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
   Point _pixels;
   bool _isOver = false;

@@ -2,16 +2,17 @@
 
 #include "engine/core/file.h"
 #include "engine/core/random.h"
-#include "engine/device/facts.h"
+#include "engine/device/links.h"
+#include "engine/device/native_objects.h"
 #include "engine/device/protected_store.h"
 #include "engine/scene/renewal.h"
 #include "gameplay_scope.h"
 #include "lobby/register_lobby.h"
-#include "net/rest/captcha.h"
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
+#include "runtime/google_services_checker.h"
 #include "runtime/main_thread_dispatcher.h"
 #include "runtime/time_service.h"
 #include "runtime/user_agent.h"
@@ -27,31 +28,6 @@ namespace client {
 
 namespace {
 
-/// There is no page yet on which the player could show to be no robot.
-class NoCaptcha : public Service, public ICaptcha {
- public:
-  Task<std::string> Solve(std::string) override {
-    LogWarning("The server asks for a captcha, which this client can't show yet.");
-    co_return std::string();
-  }
-};
-
-/// The id is made at the first start. It is all by which a guest is known, so it lies where secrets do.
-void Identify(Fingerprint& fingerprint, device::ProtectedStore& secrets) {
-  constexpr const char* Key = "deviceId";
-  if (!fingerprint.GetDeviceId().empty()) {
-    return;
-  }
-  std::string id = secrets.Get(Key);
-  if (id.empty()) {
-    id = NewId();
-    secrets.Set(Key, id);
-  }
-  device::Facts facts = device::Facts::Read();
-  std::string hardware = facts.model + facts.processor + std::to_string(facts.memoryMegabytes);
-  fingerprint.Set(id, std::to_string(HashOf(hardware)));
-}
-
 /// By this servers tell devices apart that nobody signs in on.
 std::string ReadPublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";
@@ -65,6 +41,14 @@ std::string ReadPublicId(const device::Folders& folders) {
 
 }  // namespace
 
+void RegisterDevice(Scope& scope, const device::Folders& folders) {
+  scope.Singleton<device::ProtectedStore>(folders.data);
+  scope.Singleton<device::Links>();
+  scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
+  scope.Singleton<Fingerprint>();
+  scope.Singleton<GoogleServicesChecker>();
+}
+
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests) {
   RegisterUi(scope, "assets", "made/pictures");
@@ -76,7 +60,6 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<TimeService>();
   scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
-  scope.Singleton<NoCaptcha>().As<ICaptcha>();
   RegisterRest(scope);
   RegisterServerMethods(scope);
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
@@ -89,7 +72,6 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
 void RunApplication(Scope& scope) {
   scope.Get<JsonStoragesManager>().LoadAll();
   scope.Get<SoundsAndVibrations>().Start();
-  Identify(scope.Get<Fingerprint>(), scope.Get<device::ProtectedStore>());
   scope.Get<IUIController>().PushScreen<PreloaderScreen>();
   scope.Get<IGameplayScope>().Begin();
 }

@@ -8,8 +8,11 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// Registers what lasts from a start to the next reset. What outlives a reset is there already: AppRuntimeConfig,
-/// ComponentLifecycleService, CrashReports and Fingerprint.
+/// Registers what is known of the device, and outlives a reset.
+void RegisterDevice(Scope& scope, const device::Folders& folders);
+
+/// Registers what lasts from a start to the next reset. In the scope around it are the device, AppRuntimeConfig,
+/// ComponentLifecycleService and CrashReports.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests);
 

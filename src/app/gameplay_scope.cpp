@@ -18,7 +18,7 @@ Scope& GameplayScope::Begin() {
     RegisterGameplayServices(gameplay, *_config);
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<SocketsWatcher>();
-    RegisterStartupRoad(gameplay);
+    RegisterStartupRoad(gameplay, _config->Environment().Game);
   });
   _scope = scope.weak_from_this();
   return scope;

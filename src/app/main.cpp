@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "application.h"
+#include "engine/device/links.h"
 #include "tour.h"
 
 using namespace client;
@@ -17,6 +18,9 @@ void RunInWindow(const Options& options) {
 int main(int count, char** arguments) {
   try {
     Options options = Options::Read(count, arguments);
+    if (!options.link.empty()) {
+      return device::Links::Send(options.link) ? 0 : 1;
+    }
     options.tour.empty() ? RunInWindow(options) : MakeTour(options);
   } catch (const std::exception& problem) {
     std::cerr << "The client ends: " << problem.what() << '\n';

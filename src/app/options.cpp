@@ -12,6 +12,10 @@ Options Options::Read(int count, const char* const* arguments) {
       {"--service", &options.service}, {"--certificate", &options.certificate},
       {"--game", &options.game},       {"--data", &options.data},
       {"--keyboard", &keyboard},       {"--tour", &options.tour}};
+  if (count == 2 && std::string_view(arguments[1]).starts_with("quarn://")) {
+    options.link = arguments[1];
+    return options;
+  }
   for (int i = 1; i < count; i += 2) {
     auto option = known.find(arguments[i]);
     if (option == known.end() || i + 1 == count) {

@@ -14,6 +14,8 @@ AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::stri
     : _folder(std::move(folder)), _profile(ReadAsset<BuildProfile>(_folder / (profile + ".json"))) {
   if (_profile.IsLocal) {
     _local = std::move(local);
+    _profile.TelegramHost = _local.host;
+    _profile.CaptchaHosts = {_local.host};
   }
   if (!OverrideEnvironmentOptions(game,
                                   _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production)) {

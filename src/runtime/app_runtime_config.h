@@ -49,10 +49,13 @@ struct BuildProfile {
   int BuildNum = 0;
   bool IsLocal = false;  // plays with a service on this machine, whose address and certificate come with the start
   std::string DefaultLanguage;
-  std::string SupportChatUrl;  // for who can't even start
+  std::string SupportChatUrl;                                                  // for who can't even start
+  std::string TelegramHost = "oauth.telegram.org";                             // which asks who the player is
+  std::vector<std::string> CaptchaHosts{"www.google.com", "www.gstatic.com"};  // with which its page speaks
   GameSDKBuildOptions SDK;
 
-  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SupportChatUrl, SDK)
+  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SupportChatUrl, TelegramHost, CaptchaHosts,
+       SDK)
 };
 
 /// Where a service on this machine is, and the certificate by which it is trusted, as PEM.

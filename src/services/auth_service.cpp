@@ -1,5 +1,8 @@
 #include "auth_service.h"
 
+#include <algorithm>
+
+#include "auth_provider.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
@@ -13,15 +16,27 @@ void AuthService::OnStart() {
       this, [this] { core::Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
 }
 
+std::vector<AuthProvider*> AuthService::GetAvailableAuthProviders() const {
+  std::vector<AuthProvider*> providers = _scope.GetAll<AuthProvider>();
+  std::erase_if(providers, [](const AuthProvider* provider) { return !provider->IsAvailable(); });
+  return providers;
+}
+
+std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
+  std::vector<AuthProvider*> providers = _scope.GetAll<AuthProvider>();
+  std::erase_if(providers,
+                [](const AuthProvider* provider) { return !provider->IsAvailable() && !provider->IsBound(); });
+  return providers;
+}
+
 bool AuthService::CheckIsGuest() const {
-  return !_playerBindings.VkId && !_playerBindings.OkId && !_playerBindings.TelegramId &&
-         _playerBindings.GooglePlayId.empty() && _playerBindings.AppleId.empty();
+  return std::ranges::none_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound);
 }
 
 Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
   if (result.Success()) {
-    _playerBindings = result.Item;
+    _bindings = result.Item;
     PlayerBindingsUpdated.Raise();
   } else if (result.Status != RequestStatus::Cancelled) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));

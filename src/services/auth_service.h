@@ -7,22 +7,29 @@
 
 namespace client {
 
+class AuthProvider;
 class AuthServerMethods;
 class AuthorizedRestService;
 class IApplicationServices;
 class IUIController;
 class SocialSocketActions;
 
-/// Knows which accounts elsewhere the player has bound to this one.
+/// Knows by which other companies players can sign in, and to which of them the present account is bound.
 class AuthService : public Service {
  public:
   void OnStart() override;
 
   Event<> PlayerBindingsUpdated;
 
-  const data::PlayerProviderBindings& PlayerBindings() const { return _playerBindings; }
+  const data::PlayerProviderBindings& Bindings() const { return _bindings; }
 
-  /// Whether the account is bound to this device alone.
+  /// Those with which one can sign in on this device.
+  std::vector<AuthProvider*> GetAvailableAuthProviders() const;
+
+  /// The same, and those to which the account is bound already.
+  std::vector<AuthProvider*> GetPlayerBindings() const;
+
+  /// Whether the account is bound to none that this game knows.
   bool CheckIsGuest() const;
 
   Task<> UpdatePlayerBindings(CancellationToken token = {});
@@ -38,7 +45,8 @@ class AuthService : public Service {
   Inject<IApplicationServices> _applicationServices;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
-  data::PlayerProviderBindings _playerBindings;
+  Scope& _scope = Scope::Current();
+  data::PlayerProviderBindings _bindings;
 };
 
 }  // namespace client

@@ -1,23 +1,26 @@
 #include "register_services.h"
 
 #include "anal_service.h"
+#include "auth_providers.h"
 #include "auth_service.h"
 #include "client_settings_service.h"
 #include "configs_keeper.h"
 #include "debug_proxy_settings.h"
+#include "deep_links_service.h"
 #include "device_storage_service.h"
 #include "engine/device/facts.h"
 #include "engine/device/folders.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
-#include "engine/device/protected_store.h"
 #include "engine/sound/player.h"
 #include "firebase_anal_provider.h"
+#include "google_play_games.h"
 #include "json_storages_manager.h"
 #include "lobby_config_updater.h"
 #include "local_notifications_service.h"
 #include "localization_service.h"
 #include "localization_updater.h"
+#include "platforms.h"
 #include "player_profile_service.h"
 #include "player_profile_watcher.h"
 #include "player_storage_service.h"
@@ -36,7 +39,6 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
                           const std::filesystem::path& assets, const std::filesystem::path& sounds) {
   scope.Singleton<device::Folders>(folders);
   scope.Singleton<device::Preferences>(folders.data);
-  scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<sound::Player>(sounds);
   bool isDomino = config.Environment().Game == Game::Domino;
   std::string region = device::Facts::Read().region;
@@ -61,6 +63,41 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
   scope.Singleton<DebugProxySettings>();
 }
 
+namespace {
+
+/// In the order in which players see them.
+void RegisterSignIn(Scope& scope, Game game) {
+  scope.Singleton<VKIDAuth>();
+  scope.Singleton<GooglePlayGames>();
+  if (game == Game::Quarn) {
+    scope.Singleton<VkAuthProvider>().As<AuthProvider>();
+    scope.Singleton<OkAuthProvider>().As<AuthProvider>();
+  }
+  scope.Singleton<AppleAuthProvider>().As<AuthProvider>();
+  scope.Singleton<GooglePlayAuthProvider>().As<AuthProvider>();
+  scope.Singleton<AuthService>();
+}
+
+void RegisterPlatform(Scope& scope, BuildPlatform platform) {
+  switch (platform) {
+    case BuildPlatform::None:
+    case BuildPlatform::AndroidPortal:
+      scope.Singleton<PortalPlatform>().As<IPlatform>();
+      break;
+    case BuildPlatform::AndroidGooglePlay:
+      scope.Singleton<GooglePlayPlatform>().As<IPlatform>();
+      break;
+    case BuildPlatform::AndroidRustore:
+      scope.Singleton<RuStorePlatform>().As<IPlatform>();
+      break;
+    case BuildPlatform::IosAppStore:
+      scope.Singleton<AppStorePlatform>().As<IPlatform>();
+      break;
+  }
+}
+
+}  // namespace
+
 void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {
   if (config.Environment().Game == Game::Domino) {
     scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
@@ -68,7 +105,9 @@ void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {
     scope.Singleton<QuarnClientSettingsService>().As<ClientSettingsService>();
   }
   scope.Singleton<PlayerProfileWatcher>();
-  scope.Singleton<AuthService>();
+  scope.Singleton<DeepLinksService>();
+  RegisterSignIn(scope, config.Environment().Game);
+  RegisterPlatform(scope, config.Profile().BuildPlatform);
   scope.Singleton<TutorialProgressManager>();
   scope.Singleton<TechnicalWorksWatcher>();
   scope.Singleton<LobbyConfigUpdater>();

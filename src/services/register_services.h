@@ -13,7 +13,8 @@ namespace client {
 
 class AppRuntimeConfig;
 
-/// What lasts from a start to the next reset. In the folder `assets` are the texts and presets, in `sounds` the clips.
+/// What lasts from a start to the next reset; device::ProtectedStore, which outlives it, is there already. In the
+/// folder `assets` are the texts and presets, in `sounds` the clips.
 void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                           const std::filesystem::path& assets, const std::filesystem::path& sounds);
 

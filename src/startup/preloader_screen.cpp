@@ -1,7 +1,9 @@
 #include "preloader_screen.h"
 
 #include "engine/device/system.h"
+#include "preloader_screen_auth_button.h"
 #include "runtime/app_runtime_config.h"
+#include "services/auth_provider.h"
 #include "services/configs_keeper.h"
 
 namespace client {
@@ -53,9 +55,37 @@ void PreloaderScreen::SetProgress(float percent) {
   _bar->SetAmount(percent / 100);
 }
 
+void PreloaderScreen::SetProviders(const std::vector<AuthProvider*>& providers) {
+  _providers->DestroyChildren();
+  _authButtons.clear();
+  for (AuthProvider* provider : providers) {
+    auto& button = Make<PreloaderScreenAuthButton>(*_providers);
+    button.Initialize(*provider);
+    button.SetInteractable(false);
+    button.Clicked.Add(this, [this](AuthProvider* clicked) { ProviderClicked.Raise(clicked); });
+    _authButtons.push_back(&button);
+  }
+}
+
+PreloaderScreenAuthButton* PreloaderScreen::FindButton(std::string_view provider) const {
+  auto isIt = [&](const PreloaderScreenAuthButton* button) { return button->Provider().Name() == provider; };
+  auto found = std::ranges::find_if(_authButtons, isIt);
+  return found == _authButtons.end() ? nullptr : *found;
+}
+
 void PreloaderScreen::SetAuthorizationState(bool isOpen) {
-  _guest->SetInteractable(isOpen);
   _animator->Set("Authorization", isOpen);
+  SetAuthButtonsActive(isOpen);
+  if (isOpen) {
+    std::ranges::for_each(_authButtons, &PreloaderScreenAuthButton::ResetStates);
+  }
+}
+
+void PreloaderScreen::SetAuthButtonsActive(bool isActive) {
+  _guest->SetInteractable(isActive);
+  for (PreloaderScreenAuthButton* button : _authButtons) {
+    button->SetInteractable(isActive);
+  }
 }
 
 HandleBackButtonResult PreloaderScreen::HandleBackButton() {

@@ -10,7 +10,9 @@
 namespace client {
 
 class AppRuntimeConfig;
+class AuthProvider;
 class ConfigsKeeper;
+class PreloaderScreenAuthButton;
 
 /// The first thing that the player sees: how far the start is and, if that is open, how to sign in. What happens
 /// meanwhile is up to StartupRoad.
@@ -21,11 +23,22 @@ class PreloaderScreen : public ScreenBase {
   PreloaderScreen();
 
   Event<> GuestClicked;
+  Event<AuthProvider*> ProviderClicked;
 
   void SetProgressState(ProgressState state);
 
+  /// Shows a button for each.
+  void SetProviders(const std::vector<AuthProvider*>& providers);
+
+  /// The one for a provider, by what the server calls that. None for another way to sign in.
+  PreloaderScreenAuthButton* FindButton(std::string_view provider) const;
+
   /// Lets the player choose how to sign in.
   void SetAuthorizationState(bool isOpen);
+
+  /// Whether the buttons can be pressed.
+  void SetAuthButtonsActive(bool isActive);
+
   void SetPlayerId(std::int64_t playerId) { _playerId->SetText(std::to_string(playerId), "id_copied"); }
 
   void OnStart() override { _animator->Set("Visible", true); }
@@ -45,9 +58,11 @@ class PreloaderScreen : public ScreenBase {
   Child<Animator> _animator{"animator"};
   Child<States> _game{"game"};
   Child<Button> _guest{"guest"};
+  Child<Node> _providers{"providers"};
   Child<Box> _bar{"bar"};
   Child<LocalizedText> _caption{"caption"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
+  std::vector<PreloaderScreenAuthButton*> _authButtons;
   Motion _progress;
   float _percent = 0;
   bool _isLeaving = false;

@@ -13,14 +13,17 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
+#include "preloader_screen_auth_button.h"
 #include "runtime/fingerprint.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/anal_service.h"
+#include "services/auth_provider.h"
 #include "services/auth_service.h"
 #include "services/client_settings_service.h"
 #include "services/configs_keeper.h"
 #include "services/device_storage_service.h"
+#include "services/iplatform.h"
 #include "services/local_notifications_service.h"
 #include "services/localization_service.h"
 #include "services/localization_updater.h"
@@ -51,10 +54,6 @@ struct LegacySave {
 constexpr const char* LegacyTokenInUse = "0";  // nobody knows yet to whom it belongs
 constexpr const char* NoLegacyUser = "-1";
 
-std::string Reason(const RequestResult& result) {
-  return result.Error ? result.Error->Key + ": " + result.Error->Message : ": ";
-}
-
 }  // namespace
 
 void StartupRoad::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(); }
@@ -71,13 +70,19 @@ void StartupRoad::SetProgressState(ProgressState state) {
   }
 }
 
-Task<> StartupRoad::StartupGame() {
+void StartupRoad::StartupGame() {
   _screen = _uiController->GetScreen<PreloaderScreen>();
   if (_screen) {
-    _screen->GuestClicked.Add(this, &StartupRoad::AuthorizeAsGuest);
+    _screen->GuestClicked.Add(this, [this] { core::Start(OrShowError(AuthorizeAsGuest())); });
+    _screen->ProviderClicked.Add(
+        this, [this](AuthProvider* provider) { core::Start(OrShowError(AuthorizeByProvider(provider))); });
   }
+  core::Start(OrShowError(Initialize()));
+}
+
+Task<> StartupRoad::OrShowError(Task<> step) {
   try {
-    co_await Initialize();
+    co_await step;
   } catch (const OperationCancelled&) {
     LogInfo("Initialize cancelled");
   } catch (const std::exception& failure) {
@@ -90,6 +95,9 @@ Task<> StartupRoad::Initialize() {
   co_await _rest->ChooseHost();
   _lobbySocket->SetConnectionHost(_rest->Host());
   _socialSocket->SetConnectionHost(_rest->Host());
+  if (_screen) {
+    _screen->SetProviders(_authService->GetAvailableAuthProviders());
+  }
   if (!co_await _configsKeeper->LoadAppConfig()) {
     ShowError();
     co_return;
@@ -178,8 +186,26 @@ Task<> StartupRoad::AuthorizeWithLegacyToken(std::string token) {
   }
 }
 
-/// Tells whether the player is signed in.
-Task<bool> StartupRoad::Authorize(std::string provider, std::string token) {
+Task<> StartupRoad::AuthorizeByProvider(Ref<AuthProvider> provider) {
+  std::string name = provider->Name();
+  Ref<PreloaderScreenAuthButton> button = _screen->FindButton(name);
+  _screen->SetAuthButtonsActive(false);
+  button->ShowLoader();
+  _analService->LogLoginButtonClicked(name);
+  auto token = co_await provider->TryGetToken();
+  if (token.Success) {
+    co_await Authorize(name, token.Item);
+    co_return;
+  }
+  _uiController->EnqueueResultPopup(token);
+  _analService->LogLoginFailed(name, token.Key + ": " + token.Message);
+  if (_screen) {
+    button->ShowError();
+    _screen->SetAuthButtonsActive(true);
+  }
+}
+
+Task<> StartupRoad::Authorize(std::string provider, std::string token) {
   auto result = co_await AskForTokens(provider, token);
   if (result.Success()) {
     co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
@@ -188,16 +214,21 @@ Task<bool> StartupRoad::Authorize(std::string provider, std::string token) {
   } else {
     ShowError();
   }
-  co_return result.Success();
 }
 
 Task<RequestResultOf<data::TokenResponse>> StartupRoad::AskForTokens(std::string provider, std::string token) {
   SetProgressState(ProgressState::Auth);
-  ShowSignIn(false);
+  Ref<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
+  if (!button) {
+    ShowSignIn(false);
+  }
   auto result = co_await _serverMethods->Auth->SignIn(provider, token);
+  if (button && result.Success()) {
+    button->ShowSuccess();
+  }
   if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
-    _analService->LogLoginFailed(provider, Reason(result));
-    LogError("Error receiving token, error: " + Reason(result));
+    _analService->LogLoginFailed(provider, result.Reason());
+    LogError("Error receiving token, error: " + result.Reason());
   }
   co_return result;
 }
@@ -280,6 +311,8 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   if (!_servicesInitialized.Claim()) {
     co_return;
   }
+  SetProgressState(ProgressState::PlatformInit);
+  co_await InitializePlatform();
   SetProgressState(ProgressState::FetchServerData);
   co_await _technicalWorksWatcher->WaitForTechnicalWorks();
   _analService->SetUserId(std::to_string(_playerProfileService->PlayerProfile().Id));
@@ -291,6 +324,15 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   }
   SetProgressState(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
+}
+
+Task<> StartupRoad::InitializePlatform() {
+  try {
+    co_await _platform->Initialize();
+    LogInfo("Platform initialized");
+  } catch (const std::exception& failure) {
+    LogError(std::string("Failed to initialize platform: ") + failure.what());
+  }
 }
 
 Task<> StartupRoad::OpenLobby(bool showAccountRestored) {

@@ -20,6 +20,7 @@ struct CurrentPlayer;
 namespace client {
 
 class AnalService;
+class AuthProvider;
 class AuthService;
 class AuthorizedRestService;
 class ClientSettingsService;
@@ -27,6 +28,7 @@ class ConfigsKeeper;
 class DeviceStorageService;
 class Fingerprint;
 class IGameRoomActions;
+class IPlatform;
 class IPlayerStorageService;
 class LobbySocketService;
 class LocalNotificationsService;
@@ -46,10 +48,14 @@ class TutorialProgressManager;
 /// It ends with the gameplay scope, so after a ban or a reset nothing of it goes on.
 class StartupRoad : public Service {
  public:
-  void OnStart() override { core::Start(StartupGame()); }
+  void OnStart() override { StartupGame(); }
 
  private:
-  Task<> StartupGame();
+  void StartupGame();
+
+  /// Nothing that fails may leave the player before a bar that stands still.
+  Task<> OrShowError(Task<> step);
+
   Task<> Initialize();
   Task<> CheckLocalizationForUpdates();
 
@@ -58,7 +64,8 @@ class StartupRoad : public Service {
   std::string ReadLegacyToken() const;
   Task<> AuthorizeAsGuest();
   Task<> AuthorizeWithLegacyToken(std::string token);
-  Task<bool> Authorize(std::string provider, std::string token);
+  Task<> AuthorizeByProvider(Ref<AuthProvider> provider);
+  Task<> Authorize(std::string provider, std::string token);
   Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);
 
   // What follows then.
@@ -68,6 +75,7 @@ class StartupRoad : public Service {
   Task<bool> LoadConfigs();
   void BeginTutorial();
   Task<> InitAfterEverythingElse(bool showAccountRestored);
+  Task<> InitializePlatform();
   Task<> OpenLobby(bool showAccountRestored);
 
   void ShowError();
@@ -96,6 +104,7 @@ class StartupRoad : public Service {
   Inject<PlayerProfileWatcher> _playerProfileWatcher;
   Inject<TutorialProgressManager> _tutorialProgressManager;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
+  Inject<IPlatform> _platform;
   Inject<PushNotificationsService> _pushNotifications;
   Inject<LocalNotificationsService> _localNotifications;
   InjectIfAny<IGameRoomActions> _gameRoomActions;

@@ -29,6 +29,9 @@ struct RequestResult {
 
   bool Success() const { return Status == RequestStatus::Success; }
 
+  /// What is counted of a failure.
+  std::string Reason() const { return Error ? Error->Key + ": " + Error->Message : ": "; }
+
   static RequestResult CreateSuccess() { return {.Status = RequestStatus::Success}; }
   static RequestResult CreateClientError(data::ErrorResponse error) {
     return {.Status = RequestStatus::ClientError, .Error = std::move(error)};

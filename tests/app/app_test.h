@@ -20,12 +20,13 @@ class AppTest : public testing::Test {
     std::filesystem::create_directories("pictures");
   }
 
-  /// As after a new start of the program.
-  Visitor& Start() {
+  /// As after a new start of the program. `phone` registers what this device lacks.
+  Visitor& Start(const Scope::Installer& phone = {}) {
     End();
     app.emplace(
         device::Screen::Offscreen(1080, 1920),
-        Options{.service = server.Url(""), .certificate = folder / "certificate.pem", .data = folder / "client"});
+        Options{.service = server.Url(""), .certificate = folder / "certificate.pem", .data = folder / "client"},
+        phone);
     return visitor.emplace(*app);
   }
 

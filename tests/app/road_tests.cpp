@@ -1,6 +1,9 @@
+#include <random>
 #include <thread>
 
 #include "app_test.h"
+#include "engine/core/random.h"
+#include "runtime/iplayer_storage_service.h"
 
 namespace client {
 
@@ -29,7 +32,6 @@ TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/clientConfigs/features","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
-      {R"({"isCaptchaNeeded":true})", signIn, signIn, "Player"},
       {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
       {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
       {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
@@ -87,6 +89,44 @@ TEST_F(RoadTest, ItMayBeginAnewAtAnyMoment) {
   visitor->WaitFor(Lobby);
   visitor->Wait(1);
   EXPECT_EQ(Scope::Living(), living);
+}
+
+/// After a player has left an account, at whatever moment, there is one new start and nothing else.
+TEST_F(RoadTest, NothingIsLeftOfAnotherStart) {
+  Change(R"({"tableChanges":0})");
+  Start().WaitFor("·");
+  const std::string token = app->GetScope().Get<IPlayerStorageService>().Token();
+  const std::string refreshToken = app->GetScope().Get<IPlayerStorageService>().RefreshToken();
+  auto comeBack = [&] {
+    app->GetScope().Get<IApplicationServices>().SwitchAccount(token, refreshToken);
+    visitor->Wait(0.1);
+    visitor->WaitFor("·");
+  };
+  auto wait = [&](int milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 16) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(4));
+      visitor->Wait(0.016);
+    }
+  };
+  auto count = [] { return std::pair(Scope::Living(), Loop::Current().Unfinished().size()); };
+  comeBack();
+  wait(4000);
+  const auto expected = count();
+
+  const std::uint64_t seed = std::random_device()();
+  SCOPED_TRACE(seed);
+  Random random(seed);
+  for (int i = 0; i < 12; ++i) {
+    wait(random.Integer(0, 1000));
+    auto& application = app->GetScope().Get<IApplicationServices>();
+    int way = random.Integer(0, 3);
+    way == 0 ? application.Reset() : way == 1 ? application.Logout() : application.SwitchAccount(token, refreshToken);
+  }
+  comeBack();
+  for (int i = 0; i < 100 && count() != expected; ++i) {
+    wait(100);
+  }
+  EXPECT_EQ(count(), expected);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/device/folders.h"
+#include "engine/device/protected_store.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
@@ -44,6 +45,7 @@ class UiTest : public testing::Test {
       test.Existing(application).As<IApplicationServices>();
       test.Singleton<TimeService>();
       RegisterUi(test, folder / "assets", "made/pictures");
+      test.Singleton<device::ProtectedStore>(folder / "files");
       RegisterCoreServices(test, config, device::Folders::In(folder / "files"), "assets", "made/sounds");
     });
     stage = &scope->Get<Stage>();

@@ -58,4 +58,38 @@ class StoreFlags {
   virtual std::map<std::string, std::string> Values() const = 0;
 };
 
+/// Sign in with Apple.
+class AppleSignIn {
+ public:
+  struct Credential {
+    std::string authorizationCode;
+    std::string givenName;  // which is told at the first time alone
+  };
+
+  virtual ~AppleSignIn() = default;
+
+  /// Asks for the name, too. Fails with the name of the error.
+  virtual core::Task<Credential> LoginWithAppleId() = 0;
+
+  /// Has to be called in every frame while somebody signs in: answers come from here alone.
+  virtual void Update() = 0;
+};
+
+/// Lets the user rate the application without leaving it. Both steps fail where the store does not want to.
+class StoreReview {
+ public:
+  virtual ~StoreReview() = default;
+
+  virtual core::Task<> Request() = 0;
+  virtual core::Task<> Launch() = 0;
+};
+
+/// What a store wants to be started before it sells anything.
+class StoreOnlineServices {
+ public:
+  virtual ~StoreOnlineServices() = default;
+
+  virtual core::Task<> Initialize(std::string environment) = 0;
+};
+
 }  // namespace device

@@ -21,6 +21,9 @@ class Control : public Component {
   void OnSlide(const Pointer&, bool isBack) override { ShowState("Pressed", isBack && _isInteractable); }
   void Draw(draw::Canvas& canvas) override;
 
+  /// Whether the player can write here. It then keeps the focus while a button is pressed.
+  virtual bool TakesText() const { return false; }
+
   // From the keyboard, which has one control in its focus.
   virtual void OnFocus(bool isFocused);
   virtual bool OnKey(device::Key key, bool isShifted);  // false leaves it to others

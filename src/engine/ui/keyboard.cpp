@@ -1,12 +1,10 @@
 #include "keyboard.h"
 
-#include "text_field.h"
-
 namespace ui {
 
 Keyboard::Keyboard() {
   _stage->GetPointers().Tapped.Add(this, [this](bool hasHit) {
-    if (!hasHit || !dynamic_cast<TextField*>(Focused())) {  // who writes may press a button meanwhile
+    if (!hasHit || !Focused() || !Focused()->TakesText()) {
       Hide();
     }
   });

@@ -47,6 +47,7 @@ class TextField : public Control {
   void Paste();
 
   void OnDisable() override;
+  bool TakesText() const override { return true; }
   void OnFocus(bool isFocused) override;
   bool OnKey(device::Key key, bool isShifted) override;
   void OnText(std::string_view text) override;

@@ -8,6 +8,7 @@
 #include "pager.h"
 #include "scroll.h"
 #include "text_field.h"
+#include "web_view.h"
 
 namespace ui {
 
@@ -15,7 +16,7 @@ namespace ui {
 inline void InstallUi(core::Scope& scope, const std::filesystem::path& folder) {
   InstallScene(scope, folder);
   scope.Singleton<Keyboard>();
-  scope.Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle>();
+  scope.Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle, WebView>();
 }
 
 }  // namespace ui

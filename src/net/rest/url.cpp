@@ -6,7 +6,7 @@
 namespace client {
 
 std::string ForLog(const std::string& url) {
-  std::size_t query = url.find('?');
+  std::size_t query = url.find_first_of("?#");
   std::string text = url.substr(0, query);
   bool isValue = false;
   for (std::size_t i = query; i < url.size(); ++i) {

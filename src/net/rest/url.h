@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// The address without the values of its query and without what could tell who asks, for the log.
+/// The address without the values behind its path, which could tell who asks, for the log.
 std::string ForLog(const std::string& url);
 
 /// A path with its query, in which every text stays one value:

@@ -9,7 +9,7 @@ class UiTest : public SceneTest {
  protected:
   UiTest() {
     scope->Singleton<Keyboard>();
-    scope->Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle>();
+    scope->Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle, WebView>();
   }
 };
 

@@ -9,6 +9,7 @@
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
 #include "net/rest/rest_service.h"
+#include "phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/iapplication_services.h"
@@ -101,7 +102,8 @@ class RestTest : public net::NetTest {
   RestTest() {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
-      test.Existing(fingerprint);
+      test.Singleton<device::Phone>().As<device::NativeObjects>();
+      test.Singleton<Fingerprint>();
       test.Existing(surroundings)
           .As<IApplicationServices>()
           .As<IPlayerStorageService>()
@@ -115,7 +117,6 @@ class RestTest : public net::NetTest {
       RegisterRest(test);
       RegisterServerMethods(test);
     });
-    fingerprint.Set("device", "hardware");
   }
 
   void ChooseHost() { Await(scope->Get<RestService>().ChooseHost()); }
@@ -157,7 +158,6 @@ class RestTest : public net::NetTest {
                                          }}};
   net::Server server{RoutesTo(this), identity};
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn, {HostOf(server), identity.certificate}};
-  Fingerprint fingerprint;
   Surroundings surroundings;
 };
 

@@ -1,0 +1,343 @@
+// A library of its own, as WebKitGTK is large and only few players ever see a page.
+#include <gtk/gtk.h>
+#include <webkit2/webkit2.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <stdexcept>
+#include <utility>
+
+#include "web_page.h"
+
+namespace device {
+
+namespace {
+
+std::string TextOf(const char* text) { return text ? text : ""; }
+
+/// The host with its port, if that is not the usual one.
+std::string HostOf(const std::string& url) {
+  GUri* uri = g_uri_parse(url.c_str(), G_URI_FLAGS_NONE, nullptr);
+  if (!uri) {
+    return "";
+  }
+  std::string host = TextOf(g_uri_get_host(uri));
+  int port = g_uri_get_port(uri);
+  g_uri_unref(uri);
+  return port == -1 ? host : host + ":" + std::to_string(port);
+}
+
+bool HasGtk() {
+  static const bool hasGtk = [] {
+    setenv("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);  // which would take the client's OpenGL context away
+    gtk_disable_setlocale();                           // or numbers would be written in another way from now on
+    if (!gtk_init_check(nullptr, nullptr)) {
+      return false;
+    }
+    constexpr int Minute = 60000;  // or a finger that is slow would ask for a menu, and there is none
+    g_object_set(gtk_settings_get_default(), "gtk-long-press-time", Minute, nullptr);
+    return true;
+  }();
+  return hasGtk;
+}
+
+class WebKitPage final : public WebPage {
+ public:
+  explicit WebKitPage(const Settings& settings) : _settings(settings) {
+    if (!HasGtk()) {
+      throw std::runtime_error("There are no web pages without a display.");
+    }
+    _context = webkit_web_context_new_ephemeral();
+    TrustCertificate();
+    _window = gtk_offscreen_window_new();
+    gtk_widget_set_app_paintable(_window, true);
+    g_signal_connect_swapped(_window, "damage-event", G_CALLBACK(OnDamage), this);
+    _view = MakeView(nullptr);
+    Show(_view);
+  }
+
+  /// What is left to do for its processes is done at once, as nobody steps it any more.
+  ~WebKitPage() override {
+    for (WebKitWebView* view : {_view, _other}) {
+      if (view) {
+        g_signal_handlers_disconnect_by_data(view, this);
+      }
+    }
+    gtk_widget_destroy(_window);
+    if (_other) {
+      g_object_unref(_view);
+    }
+    g_object_unref(_context);
+    Iterate();
+  }
+
+  void Load(const std::string& url) override { webkit_web_view_load_uri(_view, url.c_str()); }
+  void LoadHtml(const std::string& text) override { webkit_web_view_load_html(_view, text.c_str(), nullptr); }
+  void Reload() override { webkit_web_view_reload(_view); }
+
+  void Resize(int width, int height, float scale) override {
+    _width = width;
+    _height = height;
+    _scale = scale;
+    Fit(Shown());
+  }
+
+  std::vector<Event> Step() override {
+    Iterate();
+    return std::exchange(_events, {});
+  }
+
+  std::span<const std::uint8_t> TakePixels() override {
+    cairo_surface_t* drawn = gtk_offscreen_window_get_surface(GTK_OFFSCREEN_WINDOW(_window));
+    if (!std::exchange(_isDamaged, false) || !drawn) {
+      return {};
+    }
+    _pixels.assign(static_cast<std::size_t>(_width) * _height * 4, 0);
+    cairo_surface_t* copy =
+        cairo_image_surface_create_for_data(_pixels.data(), CAIRO_FORMAT_ARGB32, _width, _height, _width * 4);
+    cairo_t* painter = cairo_create(copy);
+    cairo_set_source_surface(painter, drawn, 0, 0);
+    cairo_paint(painter);
+    cairo_destroy(painter);
+    cairo_surface_destroy(copy);
+    for (std::size_t i = 0; i < _pixels.size(); i += 4) {
+      std::swap(_pixels[i], _pixels[i + 2]);
+    }
+    return _pixels;
+  }
+
+  /// As on a phone: a tap clicks, a drag scrolls.
+  void OnFinger(FingerPhase phase, float x, float y) override {
+    static const std::map<FingerPhase, GdkEventType> types = {{FingerPhase::Down, GDK_TOUCH_BEGIN},
+                                                              {FingerPhase::Move, GDK_TOUCH_UPDATE},
+                                                              {FingerPhase::Up, GDK_TOUCH_END},
+                                                              {FingerPhase::Cancelled, GDK_TOUCH_CANCEL}};
+    GdkEvent* event = MakeEvent(types.at(phase));
+    event->touch.x = event->touch.x_root = x;
+    event->touch.y = event->touch.y_root = y;
+    event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);  // tells fingers apart, and there is one
+    gtk_main_do_event(event);
+    gdk_event_free(event);
+  }
+
+  void OnKey(Key key, bool isShifted) override {
+    static const std::map<Key, std::pair<guint, int>> codes = {{Key::Enter, {GDK_KEY_Return, 0}},
+                                                               {Key::Tab, {GDK_KEY_Tab, 0}},
+                                                               {Key::Backspace, {GDK_KEY_BackSpace, 0}},
+                                                               {Key::Delete, {GDK_KEY_Delete, 0}},
+                                                               {Key::Left, {GDK_KEY_Left, 0}},
+                                                               {Key::Right, {GDK_KEY_Right, 0}},
+                                                               {Key::Up, {GDK_KEY_Up, 0}},
+                                                               {Key::Down, {GDK_KEY_Down, 0}},
+                                                               {Key::Home, {GDK_KEY_Home, 0}},
+                                                               {Key::End, {GDK_KEY_End, 0}},
+                                                               {Key::SelectAll, {GDK_KEY_a, GDK_CONTROL_MASK}},
+                                                               {Key::Copy, {GDK_KEY_c, GDK_CONTROL_MASK}},
+                                                               {Key::Cut, {GDK_KEY_x, GDK_CONTROL_MASK}},
+                                                               {Key::Paste, {GDK_KEY_v, GDK_CONTROL_MASK}}};
+    if (auto code = codes.find(key); code != codes.end()) {
+      Type(code->second.first, code->second.second | (isShifted ? GDK_SHIFT_MASK : 0));
+    }
+  }
+
+  void OnText(const std::string& text) override {
+    for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter)) {
+      Type(gdk_unicode_to_keyval(g_utf8_get_char(letter)), 0);
+    }
+  }
+
+ private:
+  static void Iterate() {
+    while (g_main_context_iteration(nullptr, false)) {
+    }
+  }
+
+  void TrustCertificate() {
+    if (_settings.certificate.empty()) {
+      return;
+    }
+    if (GTlsCertificate* certificate = g_tls_certificate_new_from_pem(_settings.certificate.c_str(), -1, nullptr)) {
+      webkit_web_context_allow_tls_certificate_for_host(_context, certificate, "localhost");
+      g_object_unref(certificate);
+    }
+  }
+
+  /// One beside another shares its process.
+  WebKitWebView* MakeView(WebKitWebView* other) {
+    std::string sources = "default-src 'unsafe-inline' 'unsafe-eval' data: blob:";
+    for (const std::string& host : _settings.hosts) {
+      sources += " https://" + host;
+    }
+    WebKitSettings* settings = webkit_settings_new();
+    webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_enable_back_forward_navigation_gestures(settings, false);
+    webkit_settings_set_javascript_can_open_windows_automatically(settings, true);
+    auto* view =
+        WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, other ? "related-view" : "web-context",
+                                     other ? static_cast<gpointer>(other) : static_cast<gpointer>(_context), "settings",
+                                     settings, "default-content-security-policy", sources.c_str(), nullptr));
+    g_object_unref(settings);
+    GdkRGBA clear{};
+    webkit_web_view_set_background_color(view, &clear);
+    g_signal_connect(view, "load-changed", G_CALLBACK(OnLoadChanged), this);
+    g_signal_connect(view, "load-failed", G_CALLBACK(OnLoadFailed), this);
+    g_signal_connect(view, "notify::uri", G_CALLBACK(OnMoved), this);
+    g_signal_connect(view, "decide-policy", G_CALLBACK(Decide), this);
+    g_signal_connect(view, "context-menu", G_CALLBACK(+[] { return gboolean(true); }), nullptr);
+    g_signal_connect(view, "create", G_CALLBACK(OnCreate), this);
+    g_signal_connect(view, "close", G_CALLBACK(OnClose), this);
+    g_signal_connect(view, "web-process-terminated", G_CALLBACK(OnProcessTerminated), this);
+    return view;
+  }
+
+  WebKitWebView* Shown() const { return _other ? _other : _view; }
+
+  void Show(WebKitWebView* view) {
+    Fit(view);
+    gtk_container_add(GTK_CONTAINER(_window), GTK_WIDGET(view));
+    gtk_widget_show_all(_window);
+    gtk_widget_grab_focus(GTK_WIDGET(view));
+  }
+
+  void Fit(WebKitWebView* view) const {
+    gtk_widget_set_size_request(GTK_WIDGET(view), _width, _height);
+    webkit_web_view_set_zoom_level(view, _scale);
+  }
+
+  bool IsAllowed(const std::string& url) const {
+    std::string host = HostOf(url);
+    auto isIt = [&](const std::string& allowed) {
+      return allowed.starts_with("*.") ? host.ends_with(allowed.substr(1)) : host == allowed;
+    };
+    return url.starts_with("about:") || (url.starts_with("https://") && std::ranges::any_of(_settings.hosts, isIt));
+  }
+
+  GdkEvent* MakeEvent(GdkEventType type) const {
+    GdkEvent* event = gdk_event_new(type);
+    event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(Shown()))));
+    event->any.send_event = true;
+    GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
+    bool isKey = type == GDK_KEY_PRESS || type == GDK_KEY_RELEASE;
+    gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
+    return event;
+  }
+
+  /// Shortcuts are found by the key on the keyboard that has the code, letters by the code itself.
+  void Type(guint code, int modifiers) const {
+    GdkKeymapKey* keys = nullptr;
+    int count = 0;
+    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), code, &keys, &count);
+    guint16 place = count > 0 ? static_cast<guint16>(keys[0].keycode) : 0;
+    g_free(keys);
+    for (GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
+      GdkEvent* event = MakeEvent(type);
+      event->key.keyval = code;
+      event->key.hardware_keycode = place;
+      event->key.state = modifiers;
+      gtk_widget_event(GTK_WIDGET(Shown()), event);
+      gdk_event_free(event);
+    }
+  }
+
+  void Tell(Event event) { _events.push_back(std::move(event)); }
+
+  static gboolean OnDamage(WebKitPage* page) {
+    page->_isDamaged = true;
+    return false;
+  }
+
+  static void OnLoadChanged(WebKitWebView* view, WebKitLoadEvent change, WebKitPage* page) {
+    std::string url = TextOf(webkit_web_view_get_uri(view));
+    if (change == WEBKIT_LOAD_STARTED) {
+      page->_hasFailed = false;
+      page->Tell({Event::Kind::Started, url});
+    } else if (change == WEBKIT_LOAD_FINISHED) {
+      page->Tell({Event::Kind::Finished, url, page->StatusOf(view)});
+    }
+  }
+
+  /// A page that came as text has none of its own.
+  int StatusOf(WebKitWebView* view) const {
+    WebKitWebResource* resource = webkit_web_view_get_main_resource(view);
+    WebKitURIResponse* response = resource ? webkit_web_resource_get_response(resource) : nullptr;
+    int status = response ? static_cast<int>(webkit_uri_response_get_status_code(response)) : 0;
+    return _hasFailed ? 0 : status ? status : 200;
+  }
+
+  static gboolean OnLoadFailed(WebKitWebView*, WebKitLoadEvent, const char*, GError*, WebKitPage* page) {
+    page->_hasFailed = true;
+    return true;  // or it would show a page about it
+  }
+
+  static void OnMoved(WebKitWebView* view, GParamSpec*, WebKitPage* page) {
+    page->Tell({Event::Kind::Moved, TextOf(webkit_web_view_get_uri(view))});
+  }
+
+  static gboolean Decide(WebKitWebView*, WebKitPolicyDecision* decision, WebKitPolicyDecisionType type,
+                         WebKitPage* page) {
+    if (type == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) {
+      return false;
+    }
+    auto* navigation = WEBKIT_NAVIGATION_POLICY_DECISION(decision);
+    std::string url = TextOf(webkit_uri_request_get_uri(
+        webkit_navigation_action_get_request(webkit_navigation_policy_decision_get_navigation_action(navigation))));
+    if (url.starts_with(page->_settings.scheme + ":")) {
+      page->Tell({Event::Kind::Called, url});
+    } else if (page->IsAllowed(url)) {
+      return false;
+    }
+    webkit_policy_decision_ignore(decision);
+    return true;
+  }
+
+  /// A window of the page lies over it until it is closed.
+  static GtkWidget* OnCreate(WebKitWebView* view, WebKitNavigationAction*, WebKitPage* page) {
+    if (page->_other) {
+      return nullptr;
+    }
+    page->_other = page->MakeView(view);
+    g_object_ref(view);
+    gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
+    page->Show(page->_other);
+    return GTK_WIDGET(page->_other);
+  }
+
+  static void OnClose(WebKitWebView* view, WebKitPage* page) {
+    if (view == page->_view) {
+      page->Tell({Event::Kind::Closed});
+      return;
+    }
+    gtk_container_remove(GTK_CONTAINER(page->_window), GTK_WIDGET(view));
+    page->_other = nullptr;
+    page->Show(page->_view);
+    g_object_unref(page->_view);
+    page->Tell({Event::Kind::ClosedOther});
+  }
+
+  static void OnProcessTerminated(WebKitWebView*, WebKitWebProcessTerminationReason, WebKitPage* page) {
+    page->Tell({Event::Kind::Closed});
+  }
+
+  const Settings _settings;
+  WebKitWebContext* _context = nullptr;
+  GtkWidget* _window = nullptr;
+  WebKitWebView* _view = nullptr;
+  WebKitWebView* _other = nullptr;  // which the page has opened; the page itself is not in the window then
+  int _width = 1;
+  int _height = 1;
+  float _scale = 1;
+  bool _isDamaged = false;
+  bool _hasFailed = false;
+  std::vector<std::uint8_t> _pixels;
+  std::vector<Event> _events;
+};
+
+}  // namespace
+
+}  // namespace device
+
+extern "C" device::WebPage* OpenWebPage(const device::WebPage::Settings& settings) {
+  return new device::WebKitPage(settings);
+}

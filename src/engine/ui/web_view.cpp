@@ -1,0 +1,88 @@
+#include "web_view.h"
+
+#include "engine/device/screen.h"
+#include "keyboard.h"
+
+namespace ui {
+
+void WebView::Open(const device::WebPage::Settings& settings) {
+  _page = device::WebPage::Open(settings);
+  OnLayout();
+}
+
+void WebView::Close() {
+  _page.reset();
+  _picture.reset();
+  GetNode().MarkPicture();
+}
+
+void WebView::OnLayout() {
+  int width = std::max(static_cast<int>(GetNode().Size(Width)), 1);
+  int height = std::max(static_cast<int>(GetNode().Size(Height)), 1);
+  if (_page && !(_picture && _picture->Width() == width && _picture->Height() == height)) {
+    _picture =
+        std::make_shared<draw::Picture>(width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height));
+    _page->Resize(width, height, _scale);
+  }
+}
+
+/// Who hears of something may close the page, or open another.
+void WebView::OnUpdate() {
+  const device::WebPage* page = _page.get();
+  if (!page) {
+    return;
+  }
+  for (const PageEvent& event : _page->Step()) {
+    Happened.Raise(event);
+    if (_page.get() != page) {
+      return;
+    }
+  }
+  if (std::span<const std::uint8_t> pixels = _page->TakePixels(); !pixels.empty()) {
+    _picture->SetPixels(pixels);
+    GetNode().MarkPicture();
+  }
+}
+
+void WebView::Draw(draw::Canvas& canvas) {
+  if (_picture) {
+    canvas.DrawPicture(*_picture, GetNode().Area(), {.radius = _radius});
+  }
+}
+
+void WebView::OnClick(const Pointer&) { _keyboard->Focus(this); }
+
+void WebView::OnDisable() {
+  if (IsFocused()) {
+    _keyboard->Hide();
+  }
+}
+
+void WebView::OnFocus(bool isFocused) {
+  Control::OnFocus(isFocused);
+  if (_screen) {
+    _screen->SetWriting(isFocused ? std::optional(device::Writing()) : std::nullopt);
+  }
+}
+
+bool WebView::OnKey(device::Key key, bool isShifted) {
+  if (_page) {
+    _page->OnKey(key, isShifted);
+  }
+  return _page != nullptr;
+}
+
+void WebView::OnText(std::string_view text) {
+  if (_page) {
+    _page->OnText(std::string(text));
+  }
+}
+
+void WebView::Send(device::FingerPhase phase, const Pointer& pointer) {
+  if (_page) {
+    Point place = GetNode().ToStage().Inverse()(pointer.position);
+    _page->OnFinger(phase, place.x, place.y);
+  }
+}
+
+}  // namespace ui

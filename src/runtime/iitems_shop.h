@@ -1,0 +1,16 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/task.h"
+
+namespace client {
+
+/// The catalogue of what the store of this build sells.
+class IItemsShop {
+ public:
+  virtual ~IItemsShop() = default;
+
+  virtual Task<> LoadShop(CancellationToken token = {}) = 0;
+};
+
+}  // namespace client

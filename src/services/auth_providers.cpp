@@ -1,0 +1,71 @@
+#include "auth_providers.h"
+
+#include "data/sign_in.h"
+#include "engine/core/loop.h"
+#include "engine/device/store_services.h"
+#include "google_play_games.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/google_services_checker.h"
+
+namespace client {
+
+namespace {
+
+/// Our server asks Apple with the code. The name it learns from here alone.
+struct AppleAuthResult {
+  std::string Code;
+  std::string Name;
+
+  JSON(Named("Code", Code), Named("Name", Name))
+};
+
+}  // namespace
+
+VkAuthProvider::VkAuthProvider()
+    : VkidAuthProvider("vkid_vk", VKIDAuth::ProviderType::Vk, &data::PlayerProviderBindings::VkId) {}
+
+OkAuthProvider::OkAuthProvider()
+    : VkidAuthProvider("vkid_ok", VKIDAuth::ProviderType::Ok, &data::PlayerProviderBindings::OkId) {}
+
+bool VkidAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindings) const {
+  return (bindings.*_binding).has_value();
+}
+
+Task<std::string> VkidAuthProvider::GetToken() {
+  const char* company = _type == VKIDAuth::ProviderType::Ok ? "OK" : "VKID";
+  VKIDAuth::AuthResult result = co_await _auth->AuthorizeAsync(_type);
+  if (result.Success) {
+    LogInfo("{0} Auth success", company);
+  } else {
+    LogInfo("{0} Auth failed: {1}", company, result.Error);
+  }
+  co_return result.Token;
+}
+
+bool AppleAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindings) const {
+  return !bindings.AppleId.empty();
+}
+
+Task<std::string> AppleAuthProvider::GetToken() {
+  auto login = _apple->LoginWithAppleId();
+  while (!login.IsDone()) {
+    _apple->Update();
+    co_await NextFrame();
+  }
+  device::AppleSignIn::Credential credential = co_await login;
+  LogInfo("Apple Auth success");
+  co_return json::ToText(AppleAuthResult{credential.authorizationCode, credential.givenName}, json::Plain);
+}
+
+bool GooglePlayAuthProvider::IsAvailable() const { return _googleServicesChecker->CanUseFirebaseOnThisDevice(); }
+
+bool GooglePlayAuthProvider::IsBoundIn(const data::PlayerProviderBindings& bindings) const {
+  return !bindings.GooglePlayId.empty();
+}
+
+Task<std::string> GooglePlayAuthProvider::GetToken() {
+  auto result = co_await _games->AuthAndGetToken(_config->Profile().SDK.GooglePlayOAuthClientId);
+  co_return result.Item;
+}
+
+}  // namespace client

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <optional>
+
+#include "auth_provider.h"
+#include "vkid_auth.h"
+
+namespace device {
+class AppleSignIn;
+}  // namespace device
+
+namespace client {
+
+class AppRuntimeConfig;
+class GooglePlayGames;
+class GoogleServicesChecker;
+
+/// What VK and OK have in common.
+class VkidAuthProvider : public AuthProvider {
+ public:
+  std::string Name() const override { return _name; }
+  bool IsAvailable() const override { return _auth->IsSupported(); }
+
+ protected:
+  using Binding = std::optional<std::int64_t> data::PlayerProviderBindings::*;
+
+  VkidAuthProvider(const char* name, VKIDAuth::ProviderType type, Binding binding)
+      : _name(name), _type(type), _binding(binding) {}
+
+  Task<std::string> GetToken() override;
+  bool IsBoundIn(const data::PlayerProviderBindings& bindings) const override;
+
+ private:
+  Inject<VKIDAuth> _auth;
+  std::string _name;
+  VKIDAuth::ProviderType _type;
+  Binding _binding;
+};
+
+class VkAuthProvider : public VkidAuthProvider {
+ public:
+  VkAuthProvider();
+};
+
+class OkAuthProvider : public VkidAuthProvider {
+ public:
+  OkAuthProvider();
+};
+
+/// For iPhones.
+class AppleAuthProvider : public AuthProvider {
+ public:
+  std::string Name() const override { return "apple_oauth"; }
+  bool IsAvailable() const override { return static_cast<bool>(_apple); }
+
+ protected:
+  Task<std::string> GetToken() override;
+  bool IsBoundIn(const data::PlayerProviderBindings& bindings) const override;
+
+ private:
+  InjectIfAny<device::AppleSignIn> _apple;
+};
+
+/// For Android phones with the services of Google.
+class GooglePlayAuthProvider : public AuthProvider {
+ public:
+  std::string Name() const override { return "google_play"; }
+  bool IsAvailable() const override;
+
+ protected:
+  Task<std::string> GetToken() override;
+  bool IsBoundIn(const data::PlayerProviderBindings& bindings) const override;
+
+ private:
+  Inject<AppRuntimeConfig> _config;
+  Inject<GoogleServicesChecker> _googleServicesChecker;
+  Inject<GooglePlayGames> _games;
+};
+
+}  // namespace client

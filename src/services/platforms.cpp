@@ -1,0 +1,53 @@
+#include "platforms.h"
+
+#include <stdexcept>
+
+#include "engine/device/store_services.h"
+#include "google_play_games.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/iitems_shop.h"
+
+namespace client {
+
+Task<bool> PortalPlatform::ShowRateUsDialog() {
+  LogInfo("ShowRateUsDialog is not implemented for PortalPlatform");
+  co_return true;
+}
+
+Task<> PortalPlatform::Initialize() {
+  if (_shop) {
+    co_await _shop->LoadShop();
+  }
+}
+
+Task<bool> RuStorePlatform::ShowRateUsDialog() {
+  const char* step = "request";
+  try {
+    if (!_review) {
+      throw std::runtime_error("This device has no RuStore.");
+    }
+    co_await _review->Request();
+    step = "show";
+    co_await _review->Launch();
+    co_return true;
+  } catch (const std::exception& failure) {
+    LogError("Failed to {0} review dialog: {1}", step, failure.what());
+    co_return false;
+  }
+}
+
+Task<bool> AppStorePlatform::ShowRateUsDialog() {
+  throw std::logic_error("This method is not allowed on this platform");
+  co_return false;
+}
+
+Task<> AppStorePlatform::Initialize() {
+  if (_onlineServices) {
+    co_await _onlineServices->Initialize(_config->Profile().Name);
+  }
+  co_await PortalPlatform::Initialize();
+}
+
+Task<bool> GooglePlayPlatform::ShowRateUsDialog() { co_return (co_await _games->CallNativeRateUs()).Success; }
+
+}  // namespace client

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+
+namespace device {
+class NativeObjects;
+}  // namespace device
+
+namespace client {
+
+/// Signs the player in with VK ID, which phones have.
+class VKIDAuth : public Service {
+ public:
+  enum class ProviderType { Vk = 0, Ok = 1, MailRu = 2 };
+
+  struct AuthResult {
+    bool Success = false;
+    std::string Token{};
+    std::string Error{};
+  };
+
+  bool IsSupported() const;
+
+  Task<AuthResult> AuthorizeAsync(ProviderType providerType);
+
+ private:
+  Inject<device::NativeObjects> _nativeObjects;
+};
+
+}  // namespace client

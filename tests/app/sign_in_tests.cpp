@@ -1,0 +1,112 @@
+#include "app_test.h"
+#include "data/player.h"
+#include "lobby/lobby_screen.h"
+#include "phone.h"
+#include "services/auth_provider.h"
+#include "services/auth_service.h"
+#include "services/ianother_account_question.h"
+
+namespace client {
+
+namespace {
+
+/// Goes on with every account that is found.
+struct YesToAll : Service, IAnotherAccountQuestion {
+  std::string found;
+
+  Task<bool> Ask(data::PlayerPublic other) override {
+    found = other.Name;
+    co_return true;
+  }
+};
+
+class SignInTest : public AppTest {
+ protected:
+  /// Comes to the panel on which the player chooses how to sign in.
+  void StartSignedOut() {
+    Start([](Scope& scope) {
+      scope.Singleton<device::Phone>().As<device::NativeObjects>();
+      scope.Singleton<YesToAll>().As<IAnotherAccountQuestion>();
+    }).WaitFor("Player100001");
+    phone = &app->GetScope().Get<device::Phone>();
+    app->GetScope().Get<IApplicationServices>().Logout();
+    visitor->Wait(0.1);
+    visitor->WaitFor("Play as a guest");
+  }
+
+  AuthService& Auth() { return app->GetStage().Find<LobbyScreen>()->Home()->Get<AuthService>(); }
+
+  std::string Names(const std::vector<AuthProvider*>& providers) {
+    std::string names;
+    for (const AuthProvider* provider : providers) {
+      names += provider->Name() + (provider->IsBound() ? "! " : " ");
+    }
+    return names;
+  }
+
+  AuthProvider& Provider(const std::string& name) {
+    for (AuthProvider* provider : Auth().GetPlayerBindings()) {
+      if (provider->Name() == name) {
+        return *provider;
+      }
+    }
+    throw std::runtime_error("there is no " + name);
+  }
+
+  template <class T>
+  Value<T> Await(Task<T> task) {
+    while (!task.IsDone()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      visitor->Wait(0.02);
+    }
+    return task.Result();
+  }
+
+  device::Phone* phone = nullptr;
+};
+
+TEST_F(SignInTest, VkKnowsThePlayer) {
+  StartSignedOut();
+  visitor->SavePicture("pictures/sign-in.png");
+  phone->story.clear();
+  phone->replies["authorize"] = {"OnFail", "no"};
+  visitor->Tap(visitor->Find("VK"));
+  visitor->WaitFor("You are not signed in");
+  visitor->SavePicture("pictures/sign-in-failed.png");
+  phone->replies["authorize"] = {"OnSuccess", "token of vk"};
+  visitor->Tap(visitor->Find("VK"));
+  visitor->WaitFor("Player100002");
+  const std::string call = "orvanta.vkidplugin.VKIDManager().authorize(Vk)\n";
+  EXPECT_EQ(phone->story, call + call);
+  EXPECT_EQ(Names(Auth().GetPlayerBindings()), "vkid_vk! vkid_ok telegram_oauth ");
+  EXPECT_FALSE(Auth().CheckIsGuest());
+}
+
+TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
+  StartSignedOut();
+  phone->replies["authorize"] = {"OnSuccess", "token"};
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100001");
+  EXPECT_TRUE(Auth().CheckIsGuest());
+  EXPECT_TRUE(Await(Provider("vkid_ok").TryBind()).Success);
+  Await(Auth().UpdatePlayerBindings());
+  EXPECT_EQ(Names(Auth().GetPlayerBindings()), "vkid_vk vkid_ok! telegram_oauth ");
+  phone->replies.erase("authorize");
+
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("Play as a guest");
+  phone->replies["authorize"] = {"OnSuccess", "another token"};
+  visitor->Tap(visitor->Find("VK"));
+  visitor->WaitFor("Player100002");
+  phone->replies["authorize"] = {"OnSuccess", "token"};
+  OperationResult result = Await(Provider("vkid_ok").TryBind());
+  EXPECT_FALSE(result.Success);
+  EXPECT_EQ(result.Key, "");
+  visitor->WaitFor("Player100001");
+  EXPECT_EQ(app->GetScope().Get<YesToAll>().found, "Player100001");
+}
+
+}  // namespace
+
+}  // namespace client

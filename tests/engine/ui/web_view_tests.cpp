@@ -1,0 +1,66 @@
+#include "ui_test.h"
+
+namespace ui {
+
+namespace {
+
+class WebViewTest : public UiTest {
+ protected:
+  /// Lets the page go on until it calls the client, and gives the address.
+  std::string WaitForCall() {
+    called.clear();
+    for (int i = 0; i < 3000 && called.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      loop.Step(0.01);
+    }
+    return called;
+  }
+
+  void Tap(Point place) {
+    stage->GetPointers().Press(place);
+    loop.Step(0.1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    stage->GetPointers().Release(place);
+  }
+
+  std::string called;
+};
+
+TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
+  Write("page", R"(<WebView width="400" height="600" scale="2"/>)");
+  auto& web = *MakeNode(*scope, "page", stage->Root()).Find<WebView>();
+  web.Happened.Add(&web, [this](const WebView::PageEvent& event) {
+    if (event.kind == WebView::PageEvent::Kind::Called) {
+      called = event.url;
+    }
+  });
+  web.Open({.hosts = {"localhost:1", "*.near.example"}, .scheme = "test"});
+  web.Page()->LoadHtml(R"(<body style="margin:0;font-size:20px">
+    <button style="display:block;width:200px;height:50px" onclick="location='https://far.example/'">Far</button>
+    <input style="display:block;width:200px;height:50px;box-sizing:border-box"
+           oninput="location='test:'+this.value">
+    <script>
+      addEventListener('securitypolicyviolation', e => location = 'test:held/' + new URL(e.blockedURI).host);
+      onclick = e => { if (e.target.tagName == 'BUTTON') setTimeout(() => location = 'test:still-here', 300) };
+      for (const host of ['localhost:1', 'a.near.example', 'far.example']) new Image().src = 'https://' + host;
+    </script>)");
+  EXPECT_EQ(WaitForCall(), "test:held/far.example");
+  Tap({100, 50});
+  EXPECT_EQ(WaitForCall(), "test:still-here");
+  Tap({100, 150});
+  auto& keyboard = scope->Get<Keyboard>();
+  for (int i = 0; i < 10; ++i) {
+    loop.Step(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  keyboard.OnText("A");
+  EXPECT_EQ(WaitForCall(), "test:A");
+  keyboard.OnText("b");
+  EXPECT_EQ(WaitForCall(), "test:Ab");
+  keyboard.OnKey(device::Key::Backspace, false);
+  EXPECT_EQ(WaitForCall(), "test:A");
+}
+
+}  // namespace
+
+}  // namespace ui
