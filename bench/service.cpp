@@ -1,15 +1,13 @@
 // What many players at once ask of the local service, which has one core for them.
 
-#include "service/service.h"
-
-#include <sched.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
-#include <csignal>
 #include <thread>
 
 #include "common/figure.h"
+#include "common/service_process.h"
+#include "data/sign_in.h"
+#include "engine/net/http.h"
 #include "engine/net/hub.h"
 
 namespace {
@@ -57,37 +55,13 @@ class Player : public core::View {
   core::Inject<net::HttpClient> _http;
 };
 
-/// Runs the service in a process of its own, which tells its address. Never comes back.
-void Serve(const std::filesystem::path& folder, const net::Identity& identity, int output) {
-  cpu_set_t first;
-  CPU_ZERO(&first);
-  CPU_SET(0, &first);
-  sched_setaffinity(0, sizeof first, &first);
-  net::Server server(service::MakeRoutes(folder, false), identity);
-  std::string url = server.Url("");
-  if (write(output, url.data(), url.size()) > 0) {
-    pause();
-  }
-  _exit(1);
-}
-
 const bench::Figure load("service-load-of-1000-players", "%-of-a-core", [] {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
-  net::Identity identity = net::MakeIdentity();
-  int pipes[2];
-  char url[100] = "";
-  pid_t process = pipe(pipes) == 0 ? fork() : -1;
-  if (process == 0) {
-    Serve(folder, identity, pipes[1]);
-  }
-  if (process < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {
-    throw std::runtime_error("The service does not start.");
-  }
-  net::TrustedHost trusted{"localhost", identity.certificate};
+  bench::ServiceProcess service;
+  net::TrustedHost trusted{"localhost", service.Certificate()};
   core::Loop loop;
   auto scope = core::Scope::Create("measure", [&](core::Scope& scope) {
     scope.Singleton<net::HttpClient>(net::HttpSettings{.connectTimeout = 60, .timeout = 60, .trusted = trusted});
@@ -102,14 +76,12 @@ const bench::Figure load("service-load-of-1000-players", "%-of-a-core", [] {
 
   std::vector<Player*> players;
   for (int i = 0; i < Players; ++i) {
-    players.push_back(&scope->Make<Player>(url, i));
+    players.push_back(&scope->Make<Player>(service.Url(), i));
     core::Start(players.back()->Enter());
   }
   runUntil([&] { return std::ranges::all_of(players, &Player::isReady); });
 
-  clockid_t clock{};
-  clock_getcpuclockid(process, &clock);
-  double worked = bench::Now(clock);
+  double worked = service.Worked();
   double start = bench::Now(CLOCK_MONOTONIC);
   std::vector<core::Task<net::HttpAnswer>> calls;  // each player asks for something every five seconds
   runUntil([&] {
@@ -119,10 +91,8 @@ const bench::Figure load("service-load-of-1000-players", "%-of-a-core", [] {
     }
     return passed > Seconds && std::ranges::all_of(calls, &core::Task<net::HttpAnswer>::IsDone);
   });
-  worked = bench::Now(clock) - worked;
+  worked = service.Worked() - worked;
   double passed = bench::Now(CLOCK_MONOTONIC) - start;
-  kill(process, SIGKILL);
-  std::filesystem::remove_all(folder);
   if (!std::ranges::all_of(calls, [](auto& call) { return call.Result().status == 200; })) {
     throw std::runtime_error("The service has not answered all calls.");
   }

@@ -119,7 +119,7 @@ void AddConfigs(Service& service) {
     return app;
   });
   api.Add("GET /clientConfigs/profile", ForAnybody, [&](const Call&) { return configs.profile; });
-  api.Add("GET /clientConfigs/features", [&](const Call&) { return configs.features; });
+  api.Add("GET /clientConfigs/features", [&](const Call&) { return situation.Features.value_or(configs.features); });
   api.Add("GET /clientConfigs/localNotifications", [&](const Call&) { return configs.notifications; });
   api.Add("GET /quarn/clientConfigs/lobby", [&](const Call&) { return configs.quarn; });
   api.Add("GET /domino/clientConfigs/lobby", [&](const Call&) { return configs.domino; });

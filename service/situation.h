@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "data/client_outdated_info_response.h"
+#include "data/configs.h"
 #include "data/technical_works.h"
 
 namespace service {
@@ -26,10 +27,11 @@ struct Situation {
   bool IsCaptchaNeeded = false;
   std::optional<data::TechnicalWorksDataResponse> Works;
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
-  double TableChanges = 2;  // a second, in each list of the lobby
+  std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
+  double TableChanges = 2;                       // a second, in each list of the lobby
   std::vector<Fault> Faults;
 
-  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, TableChanges, Faults)
+  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

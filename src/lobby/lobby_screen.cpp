@@ -4,9 +4,7 @@
 #include "runtime/iapplication_services.h"
 #include "services/sounds_and_vibrations.h"
 #include "services/technical_works_watcher.h"
-#include "table/table_settings.h"
 #include "table/table_widget.h"
-#include "table/tables_pool.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
 
@@ -16,7 +14,9 @@ class MaintenanceScreen;
 
 LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
+  _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
   ShowTables();
+  ShowLoading();
 }
 
 void LobbyScreen::ShowTables() { _tables->Show<TableWidget>(std::views::iota(std::size_t{0}, _tablesPool->Size())); }
@@ -37,6 +37,10 @@ void LobbyScreen::OnDeactivate() {
 }
 
 HandleBackButtonResult LobbyScreen::HandleBackButton() {
+  if (_tabs->IsAnyTabOpen()) {
+    _tabs->HandleBackButton();
+    return HandleBackButtonResult::Block;
+  }
   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.modal.title.exit_dialog",
                                             .BodyTextKey = "ui.modal.text.exit_dialog",
                                             .Buttons = {{.TextKey = "ui.modal.button.yes",

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "engine/ui/list.h"
+#include "lobby_tabs_panel.h"
 #include "net/hubs/lobby_socket_actions.h"
+#include "table/tables_pool.h"
 #include "ui/framework/screen_base.h"
 
 namespace client {
 
 class IApplicationServices;
 class SoundsAndVibrations;
-class TableSettings;
-class TablesPool;
 class TechnicalWorksWatcher;
 
 /// Where players choose their game: a table of their own, or one that is open.
@@ -23,11 +23,26 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   /// Asks whether the player leaves the game.
   HandleBackButtonResult HandleBackButton() override;
 
+  // See LobbyTabsPanel.
+  template <class T>
+  T& GetTab() const {
+    return _tabs->GetTab<T>();
+  }
+  template <class T>
+  bool IsLobbyTabOpen() const {
+    return _tabs->IsTabOpen<T>();
+  }
+  template <class T>
+  T& OpenLobbyTab(bool notify) const {
+    return _tabs->OpenTab<T>(notify);
+  }
+
   void OnNewBetAvailable(const data::NewBetAvailableMessage& message) override;
   void OnAnotherClientConnected() override;
 
  private:
   void ShowTables();
+  void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<TableSettings> _tableSettings;
@@ -36,6 +51,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<IApplicationServices> _applicationServices;
   Inject<SoundsAndVibrations> _sounds;
   Child<List> _tables{"tables"};
+  Child<Node> _loader{"loader"};
+  Child<LobbyTabsPanel> _tabs{"tabs"};
 };
 
 }  // namespace client

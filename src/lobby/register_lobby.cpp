@@ -1,9 +1,13 @@
 #include "register_lobby.h"
 
+#include "chips_widget.h"
 #include "lobby_header.h"
 #include "lobby_screen.h"
+#include "lobby_tabs_panel.h"
 #include "new_bet_available_popup.h"
 #include "runtime/app_runtime_config.h"
+#include "table/option_views.h"
+#include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
 #include "table/table_widget.h"
 #include "table/tables_pool.h"
@@ -21,9 +25,15 @@ void RegisterGame(Scope& scope) {
 }  // namespace
 
 void RegisterLobby(Scope& scope) {
-  scope.Get<Templates>().Add<Avatar, LobbyHeader, OptionCell, TableSeat, TableSettingsPanel>();
+  scope.Get<Templates>()
+      .Add<Avatar, ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary,
+           TableSeat, TableSettingsPanel>();
+  RegisterView<GameModeHelpDialog>(scope, "Screens/GameModeHelpDialog");
   RegisterView<LobbyScreen>(scope, "Screens/LobbyScreen");
   RegisterView<NewBetAvailablePopup>(scope, "Popups/NewBetAvailablePopup");
+  RegisterView<OptionCell>(scope, "Lobby/OptionCell");
+  RegisterView<OptionRow>(scope, "Lobby/OptionRow");
+  RegisterView<TableSettingsDialog>(scope, "Screens/TableSettingsDialog");
   RegisterView<TableWidget>(scope, "Lobby/TableWidget");
 }
 

@@ -60,11 +60,12 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
 
   scope.Get<Templates>()
       .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
-           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, DropdownPicker, FakeShadow, LocalizedText,
+           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, LocalizedText,
            LocalizedTextGroup, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, QuarnMobileInput, SafeArea,
            SimpleCurrencyTarget, States, SwitchContainerLocalization, TabsController, TextContainerWithCopy,
            TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment, WidgetTimer>();
   RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
+  RegisterView<DropdownPicker>(scope, "Widgets/DropdownPicker");
   RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");
   RegisterView<ResourceRewardComponent>(scope, "Widgets/Reward");
 

@@ -23,10 +23,12 @@ class AppTest : public testing::Test {
   /// As after a new start of the program. `phone` registers what this device lacks.
   Visitor& Start(const Scope::Installer& phone = {}) {
     End();
-    app.emplace(
-        device::Screen::Offscreen(1080, 1920),
-        Options{.service = server.Url(""), .certificate = folder / "certificate.pem", .data = folder / "client"},
-        phone);
+    app.emplace(device::Screen::Offscreen(width, height),
+                Options{.service = server.Url(""),
+                        .certificate = folder / "certificate.pem",
+                        .game = game,
+                        .data = folder / "client"},
+                phone);
     return visitor.emplace(*app);
   }
 
@@ -57,6 +59,9 @@ class AppTest : public testing::Test {
     Loop::Current().Step();
   }
 
+  std::string game = "quarn";
+  int width = 1080;  // of the screen
+  int height = 1920;
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
   net::Server server{service::MakeRoutes(folder / "service", true), identity};

@@ -35,6 +35,40 @@ TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   visitor->WaitFor("·");
 }
 
+TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
+  struct Case {
+    const char* variant;
+    const char* game;
+    std::vector<std::string> taps;  // words that are there, one after the other
+    std::string then;
+  };
+  const Case cases[] = {
+      {"Default", "quarn", {"throw-in", "neighbours"}, "everybody"},
+      {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
+      {"WithModal", "quarn", {"throw-in", "transferring", "×"}, "transferring"},
+      {"Default", "domino", {"classic"}, "all fives"},
+      {"WithDropdown", "domino", {"goat", "51 points", "101 points"}, "101 points"},
+      {"WithModal", "domino", {"classic", "goat", "×"}, "goat"},
+  };
+  for (const Case& each : cases) {
+    std::string name = std::string(each.game) + "-" + each.variant;
+    SCOPED_TRACE(name);
+    std::filesystem::remove_all(folder / "client");
+    Change(std::string(R"({"features":{"tableSettingsVariant":")") + each.variant + "\"}}");
+    Start(each.game).WaitFor(each.taps.front());
+    for (const std::string& words : each.taps) {
+      visitor->SavePicture("pictures/lobby-" + name + ".png");
+      if (words == "×") {
+        app->OnKey(device::Key::Back, false, false);
+        visitor->Wait(0.5);
+      } else {
+        visitor->Tap(visitor->Find(words));
+      }
+    }
+    visitor->Find(each.then);
+  }
+}
+
 TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {
   Change(R"({"faults":[{"path":"/quarn/lobbySocket","status":503}]})");
   Start().WaitFor("No connection");

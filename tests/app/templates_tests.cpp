@@ -1,35 +1,86 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
+#include "services/localization_service.h"
 
 namespace client {
 
 namespace {
 
 /// What is wrong with a template is told in the log, by its file and id. Each leaves a picture in the build folder.
-TEST_F(AppTest, EveryTemplateIsWhole) {
-  Start().WaitFor("·");
-  Stage& stage = app->GetStage();
-  std::shared_ptr<Scope> scope = stage.Find<LobbyScreen>()->Home();  // which has all that a view may ask for
-  std::ranges::for_each(stage.Root().Children(), [](Node* node) { node->SetActive(false); });
-  LogListener log([](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {
-      ADD_FAILURE() << line;
-    }
-  });
-  const std::filesystem::path assets = "assets";
-  for (const auto& file : std::filesystem::recursive_directory_iterator(assets)) {
-    std::filesystem::path path = file.path().lexically_relative(assets).replace_extension();
-    if (file.path().extension() != ".xml" || path == "theme") {
-      continue;
-    }
+class TemplatesTest : public AppTest {
+ protected:
+  void Begin() {
+    std::filesystem::remove_all(folder / "client");
+    Start().WaitFor("·");
+    lobby = app->GetStage().Find<LobbyScreen>()->Home();  // which has all that a view may ask for
+    std::ranges::for_each(app->GetStage().Root().Children(), [](Node* node) { node->SetActive(false); });
+  }
+
+  ~TemplatesTest() override { lobby.reset(); }
+
+  void Draw(const std::filesystem::path& path, const std::filesystem::path& pictures,
+            const std::function<void(Node&)>& check = {}) {
     SCOPED_TRACE(path);
-    Node& made = MakeNode(*scope, path, stage.Root());
+    Node& made = MakeNode(*lobby, path, app->GetStage().Root());
     visitor->Wait(0.5);
-    std::filesystem::path picture = ("pictures" / path).concat(".png");
+    if (check) {
+      check(made);
+    }
+    std::filesystem::path picture = (pictures / path).concat(".png");
     std::filesystem::create_directories(picture.parent_path());
     visitor->SavePicture(picture);
     made.Destroy();
     visitor->Wait(0.1);
+  }
+
+  static std::vector<std::filesystem::path> FindIn(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> paths;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("assets" / folder)) {
+      std::filesystem::path path = file.path().lexically_relative("assets").replace_extension();
+      if (file.path().extension() == ".xml" && path != "theme") {
+        paths.push_back(path);
+      }
+    }
+    return paths;
+  }
+
+  std::shared_ptr<Scope> lobby;
+
+ private:
+  LogListener _log{[](LogLevel level, std::string_view line) {
+    if (level >= LogLevel::Error) {
+      ADD_FAILURE() << line;
+    }
+  }};
+};
+
+TEST_F(TemplatesTest, AreWhole) {
+  Begin();
+  for (const std::filesystem::path& path : FindIn("")) {
+    Draw(path, "pictures");
+  }
+}
+
+TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
+  for (auto [screenWidth, screenHeight] : {std::pair(720, 1280), {1080, 2400}, {1536, 2048}}) {
+    width = screenWidth;
+    height = screenHeight;
+    Begin();
+    for (const char* language : {"en", "ru"}) {
+      lobby->Get<LocalizationService>().SetLanguage(language);
+      std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height) + '-' + language;
+      SCOPED_TRACE(pictures);
+      for (const char* folder : {"Screens", "Popups"}) {
+        for (const std::filesystem::path& path : FindIn(folder)) {
+          Draw(path, pictures, [](Node& view) {
+            view.ForEachBelow<Text>([](Text& text) {
+              EXPECT_FALSE(text.GetNode().IsShown() && text.IsCut()) << "There is no room for " << text.GetText();
+            });
+          });
+        }
+      }
+    }
+    lobby.reset();
   }
 }
 

@@ -77,6 +77,9 @@ class Text : public Component {
   void SetTint(const draw::Fill& tint);  // a gradient over the whole text, which multiplies its colours
   void SetAlign(draw::Align align);
 
+  /// Whether its end is left out, for want of room.
+  bool IsCut() const { return _text.IsCut(); }
+
   /// The name of the link at a place on the stage. Empty if there is none.
   std::string_view LinkAt(Point place) const;
 

@@ -2,12 +2,10 @@
 
 namespace client {
 
-void OptionCell::Show(const TableOption& option) {
-  _chosen = option.Chosen;
-  _count = static_cast<int>(option.Values.size());
-  const TableOption::Value& value = option.Values.at(option.Chosen);
-  _sign->SetText(value.Sign);
-  _name->SetText(value.NameKey);
+void OptionCell::Show(const TableOption& option, int value) {
+  const TableOption::Value& shown = option.Values.at(value);
+  _sign->SetText(shown.Sign);
+  _name->SetText(shown.NameKey);
 }
 
 }  // namespace client

@@ -6,19 +6,17 @@
 
 namespace client {
 
-/// One thing to choose for a table. A tap goes on to the next value.
+/// Shows a value that a table can have, with its sign above its name.
 class OptionCell : public Button {
  public:
-  void Show(const TableOption& option);
+  void Show(const TableOption& option, int value);
 
-  /// The value after the chosen one, or the first after the last.
-  int Next() const { return (_chosen + 1) % std::max(_count, 1); }
+  /// Marks it among others.
+  void SetChosen(bool isChosen) { ShowState("On", isChosen); }
 
  private:
   Child<Text> _sign{"label"};
   Child<LocalizedText> _name{"name"};
-  int _chosen = 0;
-  int _count = 0;
 };
 
 }  // namespace client

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "services/localization_service.h"
+#include "util/text_helper.h"
+
 namespace client {
 
 namespace {
@@ -12,22 +15,44 @@ constexpr int SeatsForAllToThrowIn = 4;
 enum QuarnOption { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
 enum DominoOption { DominoMode, Table, Score, DominoAccess };
 
+bool Contains(const std::vector<int>& numbers, int number) {
+  return std::ranges::find(numbers, number) != numbers.end();
+}
+
 template <class List, class T>
 int IndexOf(const List& list, const T& value) {
   auto found = std::ranges::find(list, value);
   return found == std::ranges::end(list) ? 0 : static_cast<int>(found - std::ranges::begin(list));
 }
 
-TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* nameKey) {
-  TableOption option{.Chosen = IndexOf(numbers, chosen)};
+TableOption::Value Players(std::string seats) { return {std::move(seats), "ui.table.players", "ui.table.n_players"}; }
+
+TableOption::Value PlayerCount(int seats) { return Players(std::to_string(seats)); }
+
+TableOption::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", "ui.table.n_cards"}; }
+
+TableOption::Value Points(int score) { return {std::to_string(score), "ui.table.points", "ui.table.n_points"}; }
+
+TableOption::Value NameOf(data::QuarnGameMode mode) {
+  return mode == data::QuarnGameMode::Transferring
+             ? TableOption::Value{"<sprite name=transfer tint>", "ui.table.transferring"}
+             : TableOption::Value{"<sprite name=throw-in tint>", "ui.table.throw_in"};
+}
+
+TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
+                    TableOption::Value (*toValue)(int)) {
+  TableOption option{.TitleKey = titleKey, .Chosen = IndexOf(numbers, chosen)};
   for (int number : numbers) {
-    option.Values.push_back({std::to_string(number), nameKey});
+    option.Values.push_back(toValue(number));
   }
   return option;
 }
 
 TableOption Access(bool isPrivate) {
-  return {.Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}}, .Chosen = isPrivate};
+  return {.TitleKey = "ui.table.title.access",
+          .Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}},
+          .Chosen = isPrivate,
+          .IsSwitch = true};
 }
 
 const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& config, data::DominoGameMode mode) {
@@ -80,15 +105,16 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
                                     const data::RoomSettingsOf<data::QuarnGame>& settings) {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
   std::vector<TableOption> options{
-      Numbers(config.Seats, game.Seats, "ui.table.players"),
-      Numbers(config.DeckSizes, game.DeckSize, "ui.table.cards"),
-      {.Values = {{"<sprite name=throw-in tint>", "ui.table.throw_in"},
-                  {"<sprite name=transfer tint>", "ui.table.transferring"}},
+      Numbers(config.Seats, game.Seats, "ui.table.title.players", PlayerCount),
+      Numbers(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
+      {.TitleKey = "ui.table.title.mode",
+       .Values = {NameOf(data::QuarnGameMode::ThrowIn), NameOf(data::QuarnGameMode::Transferring)},
        .Chosen = game.Mode == data::QuarnGameMode::Transferring},
       Access(settings.IsPrivate),
   };
   if (config.ThrowInModeEnabled) {
-    options.push_back({.Values = {{"2", "ui.table.neighbours"}, {"∞", "ui.table.all"}},
+    options.push_back({.TitleKey = "ui.table.title.throw_in",
+                       .Values = {{"2", "ui.table.neighbours"}, {"∞", "ui.table.all"}},
                        .Chosen = game.ThrowInMode == data::ThrowInMode::All});
   }
   return options;
@@ -131,18 +157,45 @@ std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
   if (!mode) {
     return {};
   }
-  TableOption modes{.Chosen = static_cast<int>(mode - config.GameModes.data())};
+  TableOption modes{
+      .TitleKey = "ui.table.title.mode", .Chosen = static_cast<int>(mode - config.GameModes.data()), .IsSwitch = true};
   for (const data::DominoGameModeClientConfig& other : config.GameModes) {
     modes.Values.push_back(NameOf(other.GameMode));
   }
-  TableOption tables;
+  TableOption tables{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
     if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
       tables.Chosen = static_cast<int>(tables.Values.size());
     }
-    tables.Values.push_back({table.GetSeatsString(mode->GameMode), "ui.table.players"});
+    tables.Values.push_back(Players(table.GetSeatsString(mode->GameMode)));
   }
-  return {modes, tables, Numbers(mode->TargetScores, game.TargetScore, "ui.table.points"), Access(settings.IsPrivate)};
+  return {modes, tables, Numbers(mode->TargetScores, game.TargetScore, "ui.table.title.points", Points),
+          Access(settings.IsPrivate)};
+}
+
+void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
+  data::QuarnSettings& game = settings.SpecificGameSettings;
+  auto deckFor = [&](int seats) {
+    auto enough = std::ranges::find_if(config.DeckSizes, [&](int size) { return size >= CardsPerSeat * seats; });
+    std::ptrdiff_t index = enough == config.DeckSizes.end() ? 0 : enough - config.DeckSizes.begin();
+    std::ptrdiff_t last = std::ssize(config.DeckSizes) - 1;
+    return config.DeckSizes.at(std::min(std::max<std::ptrdiff_t>(index, 1), last));  // rather more cards than few
+  };
+  if (!Contains(config.Seats, game.Seats)) {
+    game.Seats = config.Seats.at(0);
+    game.DeckSize = deckFor(game.Seats);
+  }
+  if (!Contains(config.DeckSizes, game.DeckSize)) {
+    game.DeckSize = deckFor(game.Seats);
+  }
+  if (!config.ThrowInModeEnabled) {
+    game.ThrowInMode = data::ThrowInMode::Neighbours;
+  }
+}
+
+void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
+  const data::DominoGameModeClientConfig* mode = FindMode(config, settings.SpecificGameSettings.Mode);
+  Choose(config, settings, DominoMode, mode ? static_cast<int>(mode - config.GameModes.data()) : 0);
 }
 
 void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
@@ -172,15 +225,23 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   }
 }
 
-std::string Describe(const data::QuarnSettings& settings) {
-  bool isTransferring = settings.Mode == data::QuarnGameMode::Transferring;
-  return std::to_string(settings.DeckSize) + " · <sprite name=" + (isTransferring ? "transfer" : "throw-in") + " tint>";
+std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings) {
+  return {Cards(settings.DeckSize), NameOf(settings.Mode)};
 }
 
-std::string Describe(const data::DominoSettings& settings) {
-  std::string seats(settings.GetSeatsString());
-  return NameOf(settings.Mode).Sign + " · " + std::to_string(settings.TargetScore) + (seats.empty() ? "" : " · ") +
-         seats;
+std::vector<TableOption::Value> Describe(const data::DominoSettings& settings) {
+  std::vector<TableOption::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
+  if (std::string seats(settings.GetSeatsString()); !seats.empty()) {
+    values.push_back(Players(seats));
+  }
+  return values;
+}
+
+std::string ToText(const TableOption::Value& value, const LocalizationService& localization) {
+  if (value.TextKey.empty()) {
+    return localization.GetTranslation(value.NameKey);
+  }
+  return FillNamed(localization.GetTranslation(value.TextKey), {{"0", value.Sign}});
 }
 
 int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {

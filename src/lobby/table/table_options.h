@@ -4,17 +4,22 @@
 
 namespace client {
 
+class LocalizationService;
+
 /// Something to choose for a table, with its values as the player sees them.
 struct TableOption {
   struct Value {
     std::string Sign{};     // rich text
-    std::string NameKey{};  // of a text
+    std::string NameKey{};  // of a text that stands beside the sign
+    std::string TextKey{};  // of one that says both, if the name alone does not
 
     bool operator==(const Value&) const = default;
   };
 
+  std::string TitleKey{};
   std::vector<Value> Values{};
   int Chosen = 0;
+  bool IsSwitch = false;  // its few values are best seen side by side
 };
 
 // What a lobby offers, and what becomes of the settings when the player chooses a value: what does not go with it
@@ -29,9 +34,16 @@ std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
 void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
             int value);
 
-/// In a few words, without the stake.
-std::string Describe(const data::QuarnSettings& settings);
-std::string Describe(const data::DominoSettings& settings);
+/// Replaces what a lobby no longer offers. Only the stake stays as it is; see ChooseBet.
+void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
+void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
+
+/// What matters most, without the stake.
+std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings);
+std::vector<TableOption::Value> Describe(const data::DominoSettings& settings);
+
+/// A value in words.
+std::string ToText(const TableOption::Value& value, const LocalizationService& localization);
 
 /// The stake for a player who last played for one that is no longer offered: the next higher one if the player has as
 /// much, else the highest that the player has, else the default.

@@ -2,6 +2,7 @@
 
 #include "data/player_profile_data.h"
 #include "services/anal_service.h"
+#include "services/client_settings_service.h"
 #include "services/player_profile_service.h"
 
 namespace client {
@@ -14,8 +15,11 @@ void TableSettingsOf<Game>::OnStart() {
 
 template <class Game>
 void TableSettingsOf<Game>::OnConfig() {
-  if (const data::LobbyConfig* config = Config()) {
-    _storage->UpdateBet(ChooseBet(*config, Bet(), _playerProfileService->PlayerProfile().Wallet.Chips));
+  if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
+    RoomSettings settings = Settings();
+    Correct(*config, settings);
+    settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
+    _storage->SetLastRoomSettings(settings);
     Changed.Raise();
   }
 }
@@ -45,9 +49,38 @@ void TableSettingsOf<Game>::ChooseOption(std::size_t option, int value) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
     Choose(*config, settings, option, value);
+    if constexpr (std::same_as<Game, data::DominoGame>) {
+      RecallTable(settings, settings.SpecificGameSettings.Mode != Settings().SpecificGameSettings.Mode);
+    }
     _storage->SetLastRoomSettings(settings);
     _analService->LogLobbyRoomSettingsChanged();
     Changed.Raise();
+  }
+}
+
+template <>
+void TableSettingsOf<data::DominoGame>::RecallTable(RoomSettings& settings, bool isOtherMode) {
+  const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
+  data::DominoSettings& game = settings.SpecificGameSettings;
+  if (isOtherMode) {
+    data::DominoModeSpecificSettings last = _storage->GetModeSpecificSettings(game.Mode, config);
+    game.Seats = last.Seats;
+    game.TeamSize = last.TeamSize;
+    Correct(config, settings);
+  }
+  _storage->SetModeSpecificSettings({.Mode = game.Mode, .TeamSize = game.TeamSize, .Seats = game.Seats});
+}
+
+template <class Game>
+bool TableSettingsOf<Game>::NeedsPlayHint() const {
+  return std::same_as<Game, data::DominoGame> && !_storage->Saved().UsedLobbyPlayButton;
+}
+
+template <class Game>
+void TableSettingsOf<Game>::LearnToPlay() {
+  _storage->Set(&data::PlayerSave::UsedLobbyPlayButton, true);
+  if (_dominoSettings) {
+    Start(_dominoSettings->SaveTutorialProgress());
   }
 }
 

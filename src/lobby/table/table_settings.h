@@ -8,6 +8,7 @@
 namespace client {
 
 class AnalService;
+class DominoClientSettingsService;
 class PlayerProfileService;
 
 /// For how much and by which rules the player wants to play. It is kept in the player's save.
@@ -21,6 +22,10 @@ class TableSettings : public Service {
   virtual void SetBet(int bet) = 0;
   virtual std::vector<TableOption> Options() const = 0;
   virtual void ChooseOption(std::size_t option, int value) = 0;
+
+  /// Whether the player still has to find out how to play, and that this has happened.
+  virtual bool NeedsPlayHint() const { return false; }
+  virtual void LearnToPlay() = 0;
 };
 
 template <class Game>
@@ -35,6 +40,8 @@ class TableSettingsOf : public TableSettings {
   void SetBet(int bet) override;
   std::vector<TableOption> Options() const override;
   void ChooseOption(std::size_t option, int value) override;
+  bool NeedsPlayHint() const override;
+  void LearnToPlay() override;
 
   /// Those of a new save while there is no configuration.
   RoomSettings Settings() const;
@@ -42,10 +49,14 @@ class TableSettingsOf : public TableSettings {
  private:
   void OnConfig();
 
+  /// Each mode of Domino has the size of table that was last chosen for it.
+  void RecallTable(RoomSettings& settings, bool isOtherMode);
+
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<PlayerStorageOf<Game>> _storage;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<AnalService> _analService;
+  InjectIfAny<DominoClientSettingsService> _dominoSettings;
 };
 
 }  // namespace client

@@ -1,6 +1,7 @@
 #include "table_settings_panel.h"
 
 #include "data/player_profile_data.h"
+#include "option_views.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "services/player_profile_service.h"
@@ -16,11 +17,14 @@ TableSettingsPanel::TableSettingsPanel() {
   _slider->Changed.Add(this, &TableSettingsPanel::OnSliderMoved);
   _slider->Released.Add(this, &TableSettingsPanel::OnSliderReleased);
   _play->Clicked.Add(this, &TableSettingsPanel::Play);
-  for (std::size_t i = 0; i < _options.size(); ++i) {
-    _options[i]->Clicked.Add(this, [this, i] { _settings->ChooseOption(i, _options[i]->Next()); });
-  }
   Refresh();
 }
+
+void TableSettingsPanel::OnCreate() {
+  _options->InstantiateVariant<OptionsView>(&data::FeaturesConfig::TableSettingsVariant);
+}
+
+void TableSettingsPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }
 
 void TableSettingsPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
@@ -31,13 +35,6 @@ void TableSettingsPanel::Refresh() {
     _slider->SetQuietly(static_cast<float>(bet - config->Bets.begin()));
   }
   _amount->SetCurrency({data::Currency::Chips, _settings->Bet()}, true);
-  std::vector<TableOption> options = _settings->Options();
-  for (std::size_t i = 0; i < _options.size(); ++i) {
-    _options[i]->SetActive(i < options.size());
-    if (i < options.size()) {
-      _options[i]->Show(options[i]);
-    }
-  }
   ShowAffordable();
 }
 
@@ -64,6 +61,7 @@ void TableSettingsPanel::OnSliderReleased() {
 }
 
 Task<> TableSettingsPanel::Play() {
+  _settings->LearnToPlay();
   if (!_roomActions) {
     _uiController->EnqueueResultPopup({.Key = "tables_open_soon"});
     co_return;

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "option_cell.h"
+#include "engine/ui/controls.h"
 #include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/ui_experiment.h"
 
 namespace client {
 
@@ -16,6 +17,9 @@ class TableSettings;
 class TableSettingsPanel : public Component {
  public:
   TableSettingsPanel();
+
+  void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void Refresh();
@@ -32,7 +36,8 @@ class TableSettingsPanel : public Component {
   Child<CurrencyContainer> _amount{"amount"};
   Child<Slider> _slider{"slider"};
   Child<Box> _affordable{"affordable"};
-  Children<OptionCell> _options{"options"};
+  Child<UIExperiment> _options{"options"};  // in one of the designs of option_views.h
+  Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};
 };
 

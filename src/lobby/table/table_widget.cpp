@@ -3,6 +3,7 @@
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "services/configs_keeper.h"
+#include "services/localization_service.h"
 #include "services/presets_service.h"
 #include "services/sounds_and_vibrations.h"
 #include "tables_pool.h"
@@ -26,6 +27,7 @@ void TableSeat::Show(const data::LobbyPlayerPreview* player) {
 
 TableWidget::TableWidget() {
   _pool->PlaceChanged.Add(this, &TableWidget::OnPlaceChanged);
+  _localization->Updated.Add(this, &TableWidget::Refresh);
   Clicked.Add(this, &TableWidget::Join);
 }
 
@@ -52,7 +54,11 @@ void TableWidget::Fill(const LobbyTable& table) {
   const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
   _stake->SetCurrency({data::Currency::Chips, table.Bet}, true);
-  _rules->SetText(table.Rules);
+  std::string rules;
+  for (const TableOption::Value& value : table.Rules) {
+    rules += (rules.empty() ? "" : " · ") + ToText(value, *_localization);
+  }
+  _rules->SetText(rules);
   for (std::size_t i = 0; i < _seats.size(); ++i) {
     auto player = std::ranges::find(table.Players, static_cast<int>(i), &data::LobbyPlayerPreview::Seat);
     _seats[i]->SetActive(static_cast<int>(i) < table.Seats);
@@ -61,6 +67,7 @@ void TableWidget::Fill(const LobbyTable& table) {
 }
 
 Task<> TableWidget::Join() {
+  _settings->LearnToPlay();
   if (!_roomActions) {
     _uiController->EnqueueResultPopup({.Key = "tables_open_soon"});
     co_return;

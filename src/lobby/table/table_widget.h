@@ -14,7 +14,9 @@ class ConfigsKeeper;
 class GameSpecificPresetsService;
 class IGameRoomActions;
 class IUIController;
+class LocalizationService;
 class SoundsAndVibrations;
+class TableSettings;
 class TablesPool;
 struct LobbyTable;
 
@@ -51,10 +53,13 @@ class TableWidget : public Button {
  private:
   void OnPlaceChanged(std::size_t place);
   void Fill(const LobbyTable& table);
+  void Refresh() { OnPlaceChanged(_place); }
   Task<> Join();
 
   Inject<TablesPool> _pool;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<LocalizationService> _localization;
+  Inject<TableSettings> _settings;
   Inject<GameSpecificPresetsService> _presets;
   Inject<SoundsAndVibrations> _sounds;
   Inject<IUIController> _uiController;

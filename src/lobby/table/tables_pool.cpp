@@ -17,6 +17,11 @@ void TablesPool::Replace(std::vector<LobbyTable> tables) {
   _actions.push_back({.replaces = true, .tables = std::move(tables), .removed = {}});
 }
 
+void TablesPool::Clear() {
+  _actions.clear();
+  _actions.push_back({.replaces = true, .isLoading = true, .tables = {}, .removed = {}});
+}
+
 void TablesPool::Update(std::vector<LobbyTable> tables, std::vector<std::string> removed) {
   _actions.push_back({.tables = std::move(tables), .removed = std::move(removed)});
 }
@@ -25,6 +30,9 @@ void TablesPool::OnTick() {
   if (!_actions.empty()) {
     Action action = std::move(_actions.front());
     _actions.pop_front();
+    if (action.replaces) {
+      SetLoading(action.isLoading);
+    }
     Do(std::move(action));
   }
 }
@@ -73,6 +81,12 @@ void TablesPool::Remove(std::size_t place, double delay) {
   slot.freeFrom = Loop::Current().RealTime.Now() + delay;
   if (hadTable) {
     PlaceChanged.Raise(place);
+  }
+}
+
+void TablesPool::SetLoading(bool isLoading) {
+  if (std::exchange(_isLoading, isLoading) != isLoading) {
+    LoadingChanged.Raise();
   }
 }
 

@@ -13,7 +13,7 @@ struct LobbyTable {
   int Bet = 0;
   bool IsPrivate = false;
   int Seats = 0;
-  std::string Rules{};
+  std::vector<TableOption::Value> Rules{};
   std::vector<data::LobbyPlayerPreview> Players{};
 };
 
@@ -28,12 +28,16 @@ class TablesPool : public Service {
   Event<std::size_t> PlaceChanged;
   Event<> SizeChanged;
 
+  /// Whether the tables for a new choice have not come yet.
+  bool IsLoading() const { return _isLoading; }
+  Event<> LoadingChanged;
+
   void OnTick() override;
 
  protected:
   void Replace(std::vector<LobbyTable> tables);
   void Update(std::vector<LobbyTable> tables, std::vector<std::string> removed);
-  void Clear() { Replace({}); }
+  void Clear();
 
  private:
   static constexpr double SecondsBeforeReuse = 5;
@@ -41,6 +45,7 @@ class TablesPool : public Service {
 
   struct Action {
     bool replaces = false;
+    bool isLoading = false;
     std::vector<LobbyTable> tables;
     std::vector<std::string> removed;
   };
@@ -56,9 +61,11 @@ class TablesPool : public Service {
   void Place(LobbyTable table);
   void Remove(std::size_t place, double delay);
   void TrimEnd();
+  void SetLoading(bool isLoading);
 
   std::deque<Action> _actions;
   std::vector<Slot> _slots;
+  bool _isLoading = true;
 };
 
 template <class Game>

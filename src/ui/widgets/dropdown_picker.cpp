@@ -33,7 +33,9 @@ void DropdownPicker::Open(bool isOpen) {
 
 void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selected) {
   ++_report;
-  _texts = texts;
+  if (std::exchange(_texts, texts) == texts) {
+    return SelectEntryByIndex(selected, false);
+  }
   _entries->DestroyChildren();
   for (int i = 0; i < static_cast<int>(texts.size()); ++i) {
     auto& entry = Make<DropdownPickerEntry>(*_entries);

@@ -1,0 +1,211 @@
+// What the whole client costs, with the local service beside it.
+
+#include <unistd.h>
+
+#include <thread>
+
+#include "app/application.h"
+#include "common/figure.h"
+#include "common/service_process.h"
+#include "engine/core/file.h"
+#include "lobby/lobby_screen.h"
+#include "lobby/table/tables_pool.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
+#include "services/json_storages_manager.h"
+#include "services/localization_service.h"
+#include "services/presets_service.h"
+#include "services/register_services.h"
+#include "services/sounds_and_vibrations.h"
+#include "ui/register_ui.h"
+
+using namespace client;
+using bench::Figure;
+
+namespace {
+
+constexpr double Frame = 1 / 60.0;
+
+/// Remembers when a frame is ready to be shown.
+class MeasuredScreen : public device::Screen {
+ public:
+  explicit MeasuredScreen(double& ready) : _ready(ready) {}
+
+  void Show() override {
+    _ready = bench::Now();
+    _screen->Show();
+  }
+  int Width() const override { return _screen->Width(); }
+  int Height() const override { return _screen->Height(); }
+
+ private:
+  std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);
+  double& _ready;
+};
+
+/// A player who has just come into the lobby.
+class Player {
+ public:
+  Player() {
+    WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
+    auto screen = std::make_unique<MeasuredScreen>(_ready);
+    memoryBefore = bench::ResidentMegabytes();
+    double start = bench::Now(CLOCK_MONOTONIC);
+    _app.emplace(std::move(screen), Options{.service = _service.Url(),
+                                            .certificate = _service.Folder() / "certificate.pem",
+                                            .data = _service.Folder() / "client"});
+    while (!Lobby() || !Get<LobbySocketService>().IsConnected()) {
+      Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
+  }
+
+  LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
+
+  template <class T>
+  T& Get() {
+    return Lobby()->Home()->Get<T>();
+  }
+
+  void Step() { _app->Step(Frame); }
+
+  /// How long the main thread needs until the next frame can be shown.
+  double TimeOfFrame() {
+    double start = _ready = bench::Now();
+    Step();
+    return (_ready > start ? _ready : bench::Now()) - start;
+  }
+
+  /// Until all that has come with the lobby rests.
+  void Rest() {
+    for (int i = 0; i < 180; ++i) {
+      Step();
+    }
+  }
+
+  double secondsToLobby = 0;
+  double memoryBefore = 0;
+
+ private:
+  bench::ServiceProcess _service;
+  double _ready = 0;
+  std::optional<Application> _app;
+};
+
+data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count) {
+  data::LobbyRoomsPreview<data::QuarnGame> rooms;
+  for (int i = 0; i < count; ++i) {
+    auto& room = rooms.Rooms.emplace_back();
+    room.Id = std::to_string(i);
+    room.RoomSettings.Bet = 500;
+    room.RoomSettings.SpecificGameSettings.Seats = 2 + i % 5;
+    for (int seat = 0; seat <= i % 3; ++seat) {
+      room.Players.push_back({.Id = 100 * i + seat, .Name = "Player " + std::to_string(i), .Seat = seat});
+    }
+  }
+  return rooms;
+}
+
+/// The times of the frames in which the lobby scrolls through 200 tables.
+std::vector<double> ScrollTables() {
+  Player player;
+  auto& pool = player.Get<TablesPoolOf<data::QuarnGame>>();
+  player.Get<LobbySocketService>().Close();  // no other tables come
+  player.Rest();
+  pool.OnLobbyRoomsFullState(MakeRooms(200));
+  player.Rest();
+  auto* list = player.Lobby()->GetNode().FindBelow<List>();
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (double& time : times) {
+      list->ScrollBy(distance);
+      time = player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(60);  // past every table, so that all texts have their memory
+  return scroll(-24);
+}
+
+const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
+
+const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure push("push-screen", "ms", [] {
+  Player player;
+  auto& ui = player.Get<IUIController>();
+  return bench::Part(bench::TimesOf([&] { ui.PushScreen<LobbyScreen>(); },
+                                    [&] {
+                                      ui.PopScreen<LobbyScreen>();
+                                      player.Step();
+                                    }));
+});
+
+const Figure start("start-to-lobby", "ms", [] { return Player().secondsToLobby; });
+
+/// How long the application's own services keep the start from going on.
+const Figure services("services-start", "ms", [] {
+  std::filesystem::path files = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
+  AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn, {.host = "localhost", .certificate = ""});
+  ComponentLifecycleService lifecycle;
+  auto timeToStart = [&](bool hasServices) {
+    Loop loop;
+    double start = bench::Now(CLOCK_MONOTONIC);
+    auto scope = Scope::Create("measure", [&](Scope& scope) {
+      scope.Existing(config);
+      scope.Existing(lifecycle);
+      scope.Singleton<TimeService>();
+      RegisterUi(scope, "assets", "made/pictures");
+      if (hasServices) {
+        RegisterCoreServices(scope, config, device::Folders::In(files), "assets", "made/sounds");
+      }
+    });
+    if (hasServices) {
+      scope->Get<JsonStoragesManager>().LoadAll();
+      scope->Get<SoundsAndVibrations>().Start();
+      scope->Get<LocalizationService>();
+      scope->Get<PresetsService>();
+    }
+    return bench::Now(CLOCK_MONOTONIC) - start;
+  };
+  timeToStart(true);  // reads the files for the first time
+  double time = timeToStart(true) - timeToStart(false);
+  std::filesystem::remove_all(files);
+  return time;
+});
+
+const Figure memory("lobby-memory", "MB", [] {
+  Player player;
+  player.Rest();
+  return bench::ResidentMegabytes() - player.memoryBefore;
+});
+
+const Figure call("rest-call", "us", [] {
+  constexpr int Calls = 1000;
+  constexpr int AtOnce = 20;
+  Player player;
+  player.Rest();
+  auto& server = player.Get<AuthServerMethods>();
+  std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
+  auto isDone = [](auto& task) { return task.IsDone(); };
+  double worked = 0;
+  while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
+    double start = bench::Now();
+    if (std::ranges::all_of(tasks, isDone)) {
+      for (int i = 0; i < AtOnce; ++i) {
+        tasks.push_back(server.GetCurrentPlayer());
+      }
+    }
+    player.Step();
+    worked += bench::Now() - start;
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  if (!std::ranges::all_of(tasks, [](auto& task) { return task.Result().Success(); })) {
+    throw std::runtime_error("The service has not answered all calls.");
+  }
+  return worked / Calls;
+});
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "service_process.h"
+
+#include <sched.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "figure.h"
+#include "service/service.h"
+
+namespace bench {
+
+namespace {
+
+/// Tells the address of the service. Never comes back.
+[[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, bool isControlled,
+                        int output) {
+  cpu_set_t first;
+  CPU_ZERO(&first);
+  CPU_SET(0, &first);
+  sched_setaffinity(0, sizeof first, &first);
+  net::Server server(service::MakeRoutes(folder, isControlled), identity);
+  std::string url = server.Url("");
+  if (write(output, url.data(), url.size()) > 0) {
+    pause();
+  }
+  _exit(1);
+}
+
+}  // namespace
+
+ServiceProcess::ServiceProcess(bool isControlled)
+    : _folder(std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()))) {
+  std::filesystem::create_directories(_folder);
+  int pipes[2];
+  _process = pipe(pipes) == 0 ? fork() : -1;
+  if (_process == 0) {
+    Serve(_folder / "service", _identity, isControlled, pipes[1]);
+  }
+  char url[100] = "";
+  if (_process < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {
+    throw std::runtime_error("The service does not start.");
+  }
+  _url = url;
+}
+
+ServiceProcess::~ServiceProcess() {
+  kill(_process, SIGKILL);
+  waitpid(_process, nullptr, 0);
+  std::filesystem::remove_all(_folder);
+}
+
+double ServiceProcess::Worked() const {
+  clockid_t clock{};
+  clock_getcpuclockid(_process, &clock);
+  return Now(clock);
+}
+
+}  // namespace bench

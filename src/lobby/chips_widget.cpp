@@ -1,0 +1,20 @@
+#include "chips_widget.h"
+
+#include "services/player_profile_service.h"
+
+namespace client {
+
+ChipsWidget::ChipsWidget() { _playerProfileService->ProfileUpdated.Add(this, &ChipsWidget::Refresh); }
+
+void ChipsWidget::Refresh() {
+  std::int64_t chips = _playerProfileService->PlayerProfile().Wallet.Chips;
+  std::optional<std::int64_t> before = std::exchange(_shown, chips);
+  if (before != chips) {
+    _amount->SetCurrency({data::Currency::Chips, chips}, false);
+  }
+  if (before && before != chips) {
+    _animator->Pull(chips > *before ? "Increase" : "Decrease");
+  }
+}
+
+}  // namespace client

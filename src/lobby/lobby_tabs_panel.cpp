@@ -1,0 +1,75 @@
+#include "lobby_tabs_panel.h"
+
+#include "services/sounds_and_vibrations.h"
+
+namespace client {
+
+LobbyTabsPanel::LobbyTabsPanel() {
+  const Source& source = Source::Current();
+  source.part.element->ForEach("Tab", [&](const Element& element) {
+    Tab& tab = _tabs.emplace_back();
+    Node* toggle = nullptr;
+    Read(element, "toggle", source.theme, toggle);
+    Read(element, "page", source.theme, tab.page);
+    Read(element, "title", source.theme, tab.title);
+    tab.toggle = toggle->Find<Toggle>();
+    tab.page->SetActive(false);
+  });
+  for (const Tab& tab : _tabs) {
+    _switcher->Add(*tab.toggle);
+    tab.toggle->Changed.Add(this, [this, &tab](bool isOn) { OnToggle(tab, isOn); });
+  }
+  for (const char* closing : {"close", "background"}) {
+    Child<Button>(closing)->Clicked.Add(this, &LobbyTabsPanel::CloseAll);
+  }
+  _window->SetActive(false);
+  SetActive(!_tabs.empty());
+}
+
+bool LobbyTabsPanel::IsAnyTabOpen() const {
+  return std::ranges::any_of(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+}
+
+void LobbyTabsPanel::HandleBackButton() {
+  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+  if (open != _tabs.end() && !open->page->Find<LobbyTab>()->HandleBackButton()) {
+    CloseAll();
+  }
+}
+
+void LobbyTabsPanel::Open(const Tab& tab, bool notify) {
+  if (!notify && !_window->IsActive()) {
+    ShowWindow();
+  }
+  tab.toggle->Set(true);
+}
+
+void LobbyTabsPanel::OnToggle(const Tab& tab, bool isOn) {
+  tab.page->SetActive(isOn);
+  if (isOn) {
+    _title->SetText(tab.title);
+    if (_window->IsActive()) {
+      _sounds->Play(SoundType::GeneralButton);
+    } else {
+      TabsWindowShowing.Raise();
+      ShowWindow();
+    }
+  } else if (!IsAnyTabOpen()) {
+    _sounds->Play(SoundType::LobbyTabWindowDisappear);
+    _window->SetActive(false);
+    TabsWindowClosed.Raise();
+  }
+}
+
+void LobbyTabsPanel::ShowWindow() {
+  _sounds->Play(SoundType::LobbyTabWindowAppear);
+  _window->SetActive(true);
+}
+
+void LobbyTabsPanel::CloseAll() {
+  for (const Tab& tab : _tabs) {
+    tab.toggle->Set(false);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+#include "ui/widgets/localized_text.h"
+#include "ui/widgets/toggle_groups.h"
+
+namespace client {
+
+class SoundsAndVibrations;
+
+/// A page that the lobby opens over its tables.
+class LobbyTab : public Component {
+ public:
+  /// Tells whether the page has used the key itself.
+  virtual bool HandleBackButton() { return false; }
+};
+
+/// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
+///
+///   <LobbyTabsPanel id="tabs">
+///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>
+///   </LobbyTabsPanel>
+class LobbyTabsPanel : public Component {
+ public:
+  LobbyTabsPanel();
+
+  Event<> TabsWindowShowing;  // a toggle has been turned on and opens the window
+  Event<> TabsWindowClosed;
+
+  /// T has to be the page of a tab, open or not.
+  template <class T>
+  T& GetTab() const {
+    return *FindTab<T>().page->template Find<T>();
+  }
+
+  template <class T>
+  bool IsTabOpen() const {
+    return FindTab<T>().toggle->IsOn();
+  }
+
+  /// Without `notify` nobody is told that the window opens.
+  template <class T>
+  T& OpenTab(bool notify) {
+    Open(FindTab<T>(), notify);
+    return GetTab<T>();
+  }
+
+  bool IsAnyTabOpen() const;
+
+  /// Asks the page that is open, and else closes it.
+  void HandleBackButton();
+
+ private:
+  struct Tab {
+    Toggle* toggle = nullptr;
+    Node* page = nullptr;
+    std::string title;  // its key
+  };
+
+  template <class T>
+  const Tab& FindTab() const {
+    auto found = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.page->template Find<T>(); });
+    if (found == _tabs.end()) {
+      throw std::logic_error("The lobby has no " + std::string(NameOf<T>()));
+    }
+    return *found;
+  }
+
+  void Open(const Tab& tab, bool notify);
+  void OnToggle(const Tab& tab, bool isOn);
+  void ShowWindow();
+  void CloseAll();
+
+  Inject<SoundsAndVibrations> _sounds;
+  Child<ToggleSwitcher> _switcher{"switcher"};
+  Child<Node> _window{"window"};
+  Child<LocalizedText> _title{"title"};
+  std::vector<Tab> _tabs;
+};
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "option_cell.h"
+
+namespace client {
+
+/// Shows all values of something to choose for a table, side by side.
+class OptionRow : public Component {
+ public:
+  Event<int> Chosen;
+
+  void Show(const TableOption& option);
+
+ private:
+  Child<LocalizedText> _title{"title"};
+  Child<Node> _cells{"cells"};
+};
+
+}  // namespace client

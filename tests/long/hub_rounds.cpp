@@ -1,0 +1,179 @@
+// Plays faults of the hubs against the client, round by round: hub_rounds [ROUNDS] [SEED]
+
+#include <sanitizer/allocator_interface.h>
+
+#include <iostream>
+#include <thread>
+
+#include "app/app_test.h"
+#include "engine/core/random.h"
+#include "lobby/lobby_screen.h"
+#include "net/hubs/game_socket_service.h"
+#include "net/hubs/social_socket_service.h"
+
+namespace client {
+
+namespace {
+
+int rounds = 30;
+int seed = Random().Integer(0, 100000);
+
+/// A player in the lobby, whose hubs call "Count" with one number after the other.
+class HubRounds : public AppTest {
+ protected:
+  static constexpr int WarmUp = 10;  // rounds, until all that is kept is there
+
+  struct Listener {
+    SocketServiceBase* hub;
+    std::vector<int> heard{};
+    int losses = 0;
+  };
+
+  struct Fault {
+    const char* name;
+    std::function<void()> happen;
+    bool isLoss = true;  // the connections end
+  };
+
+  ~HubRounds() override { End(); }
+
+  template <class T>
+  T& Get() {
+    return app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<T>();
+  }
+
+  void Listen(Listener& listener) {
+    SocketServiceBase* hub = listener.hub;
+    hub->On("Count", hub, [this, &listener](int number) {
+      EXPECT_EQ(std::this_thread::get_id(), _mainThread);
+      listener.heard.push_back(number);
+    });
+    hub->SocketReconnecting.Add(hub, [&listener] { ++listener.losses; });
+    hub->SocketClosed.Add(hub, [&listener] { ++listener.losses; });
+  }
+
+  /// Frames follow each other faster than for players, so that pauses of the client are short.
+  bool WaitUntil(const std::function<bool()>& isDone) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
+    while (!isDone() && std::chrono::steady_clock::now() < end) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      visitor->Wait(1 / 60.0);
+    }
+    return isDone();
+  }
+
+  void Act(const std::string& method) { Control("hub", R"({"hub":"/","method":")" + method + "\"}"); }
+
+  void Refuse(int status, double delay = 0) {
+    Change(R"({"faults":[{"path":"/quarn/lobbySocket","times":2,"status":)" + std::to_string(status) +
+           R"(},{"path":"/socialSocket","times":1,"delay":)" + std::to_string(delay) + "}]}");
+    Act("drop");
+  }
+
+  void Go(const std::string& host) {
+    Get<LobbySocketService>().SetConnectionHost(host);
+    Get<SocialSocketService>().SetConnectionHost(host);
+  }
+
+  void LookAway() {
+    app->OnFocus(false);
+    Act("drop");
+    visitor->Wait(_random.Number(0, 5));
+    app->OnFocus(true);
+  }
+
+  std::vector<Fault> MakeFaults() {
+    std::string host = server.Url("").substr(std::string("https://").size());
+    return {
+        {"a dropped line", [this] { Act("drop"); }},
+        {"a farewell", [this] { Act("close"); }},
+        {"silence", [this] { Act("hush"); }},
+        {"half a message", [this] { Control("hub", R"({"hub":"/","text":"{\"type\":\u001e"})"); }, false},
+        {"a refused handshake", [this] { Refuse(503); }},
+        {"a refused token", [this] { Refuse(401); }},
+        {"a late handshake", [this] { Refuse(503, 1); }},
+        {"no focus", [this] { LookAway(); }},
+        {"another host", [this, host] { Go(host); }},
+        {"a dead host",
+         [this, host] {
+           Go("localhost:1");
+           visitor->Wait(_random.Number(0, 3));
+           Go(host);
+         }},
+    };
+  }
+
+  std::vector<Listener> listeners;
+
+  const std::thread::id _mainThread = std::this_thread::get_id();
+  Random _random{static_cast<std::uint64_t>(seed)};
+};
+
+TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
+  Change(R"({"tokenLifetime":5,"tableChanges":0})");  // tokens expire between the rounds
+  Start().WaitFor("Player");
+  listeners = {{&Get<LobbySocketService>()}, {&Get<SocialSocketService>()}};
+  for (Listener& listener : listeners) {
+    Listen(listener);
+  }
+  auto areConnected = [&] {
+    return std::ranges::all_of(listeners, [](auto& each) { return each.hub->IsConnected(); });
+  };
+  ASSERT_TRUE(WaitUntil(areConnected));
+
+  const std::vector<Fault> faults = MakeFaults();
+  int living = 0;
+  std::size_t unfinished = 0;
+  std::size_t memory = 0;
+  for (int round = 0, number = 0; round < rounds && !HasFailure(); ++round) {
+    const Fault& fault = faults[static_cast<std::size_t>(_random.Integer(0, static_cast<int>(faults.size())))];
+    std::cout << fault.name << std::endl;
+    SCOPED_TRACE("round " + std::to_string(round) + ": " + fault.name);
+    for (Listener& listener : listeners) {
+      listener.losses = 0;
+    }
+    fault.happen();
+    ASSERT_TRUE(WaitUntil([&] {
+      return areConnected() &&
+             (!fault.isLoss || std::ranges::all_of(listeners, [](auto& each) { return each.losses > 0; }));
+    }));
+    std::vector<int> told;
+    for (int i = 0; i < 3; ++i) {
+      told.push_back(++number);
+      Control("hub", R"({"hub":"/","method":"Count","arguments":[)" + std::to_string(number) + "]}");
+    }
+    WaitUntil([&] { return std::ranges::all_of(listeners, [&](auto& each) { return each.heard.size() >= 3; }); });
+    visitor->Wait(0.2);  // in which something could come twice
+    for (Listener& listener : listeners) {
+      EXPECT_EQ(std::exchange(listener.heard, {}), told) << listener.hub->SocketType();
+      EXPECT_TRUE(listener.hub->IsConnected());
+    }
+    EXPECT_TRUE(Get<GameSocketService>().IsDisconnected());
+    if (round == WarmUp) {
+      living = Scope::Living();
+      unfinished = Loop::Current().Unfinished().size();
+      memory = __sanitizer_get_current_allocated_bytes();
+    }
+  }
+  if (rounds > WarmUp + 1 && !HasFailure()) {
+    EXPECT_LE(Scope::Living(), living + 1);  // a timer may be on its way
+    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + 1);
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
+  }
+}
+
+}  // namespace
+
+}  // namespace client
+
+int main(int count, char** arguments) {
+  testing::InitGoogleTest(&count, arguments);
+  if (count > 1) {
+    client::rounds = std::stoi(arguments[1]);
+  }
+  if (count > 2) {
+    client::seed = std::stoi(arguments[2]);
+  }
+  std::cout << client::rounds << " rounds, seed " << client::seed << std::endl;
+  return RUN_ALL_TESTS();
+}
