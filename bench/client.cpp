@@ -26,6 +26,7 @@ using bench::Figure;
 namespace {
 
 constexpr double Frame = 1 / 60.0;
+constexpr double ShortWait = 0.1;  // in which the client believes while it waits, so that its pauses do not count
 
 /// Remembers when a frame is ready to be shown.
 class MeasuredScreen : public device::Screen {
@@ -34,6 +35,8 @@ class MeasuredScreen : public device::Screen {
 
   void Show() override {
     _ready = bench::Now();
+    if (getenv("DRAWS"))
+      fprintf(stderr, "draw\n");
     _screen->Show();
   }
   int Width() const override { return _screen->Width(); }
@@ -56,7 +59,7 @@ class Player {
                                             .certificate = _service.Folder() / "certificate.pem",
                                             .data = _service.Folder() / "client"});
     while (!Lobby() || !Get<LobbySocketService>().IsConnected()) {
-      Step();
+      _app->Step(ShortWait);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
@@ -77,6 +80,9 @@ class Player {
     Step();
     return (_ready > start ? _ready : bench::Now()) - start;
   }
+
+  /// No other tables come.
+  void PauseService() const { _service.Pause(); }
 
   /// Until all that has come with the lobby rests.
   void Rest() {
@@ -112,8 +118,8 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count) {
 std::vector<double> ScrollTables() {
   Player player;
   auto& pool = player.Get<TablesPoolOf<data::QuarnGame>>();
-  player.Get<LobbySocketService>().Close();  // no other tables come
   player.Rest();
+  player.PauseService();
   pool.OnLobbyRoomsFullState(MakeRooms(200));
   player.Rest();
   auto* list = player.Lobby()->GetNode().FindBelow<List>();
@@ -148,7 +154,8 @@ const Figure start("start-to-lobby", "ms", [] { return Player().secondsToLobby; 
 /// How long the application's own services keep the start from going on.
 const Figure services("services-start", "ms", [] {
   std::filesystem::path files = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
-  AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn, {.host = "localhost", .certificate = ""});
+  AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn,
+                          {.host = "localhost", .certificate = ""});
   ComponentLifecycleService lifecycle;
   auto timeToStart = [&](bool hasServices) {
     Loop loop;
@@ -191,6 +198,8 @@ const Figure call("rest-call", "us", [] {
   std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
   auto isDone = [](auto& task) { return task.IsDone(); };
   double worked = 0;
+  if (getenv("DRAWS"))
+    fprintf(stderr, "BEGIN\n");
   while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
     double start = bench::Now();
     if (std::ranges::all_of(tasks, isDone)) {

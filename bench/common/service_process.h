@@ -22,6 +22,9 @@ class ServiceProcess {
   /// For files of whoever measures, too.
   const std::filesystem::path& Folder() const { return _folder; }
 
+  /// From now on it says nothing more.
+  void Pause() const;
+
   /// The seconds that it has worked.
   double Worked() const;
 

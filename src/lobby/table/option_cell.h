@@ -1,8 +1,8 @@
 #pragma once
 
+#include "client.h"
 #include "engine/ui/controls.h"
 #include "table_options.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -15,8 +15,9 @@ class OptionCell : public Button {
   void SetChosen(bool isChosen) { ShowState("On", isChosen); }
 
  private:
+  Inject<LocalizationService> _localization;
   Child<Text> _sign{"label"};
-  Child<LocalizedText> _name{"name"};
+  Child<Text> _name{"name"};
 };
 
 }  // namespace client

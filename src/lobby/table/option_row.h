@@ -1,6 +1,7 @@
 #pragma once
 
 #include "option_cell.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 

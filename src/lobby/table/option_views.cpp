@@ -25,6 +25,7 @@ void ShowChosen(const std::vector<OptionCell*>& cells, const std::vector<TableOp
 
 void OptionsView::OnCreate() {
   _settings->Changed.Add(this, &OptionsView::Refresh);
+  _localization->Updated.Add(this, &OptionsView::Refresh);
   Refresh();
 }
 
@@ -53,7 +54,6 @@ void OptionCells::Show(const std::vector<TableOption>& options) {
 }
 
 OptionDropdowns::OptionDropdowns() {
-  _localization->Updated.Add(this, &OptionDropdowns::Refresh);
   _help->SetActive(_config->Environment().Game == Game::Quarn);
   _help->Clicked.Add(this, [this] { _uiController->PushScreen<GameModeHelpDialog>(); });
 }

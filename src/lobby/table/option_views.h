@@ -18,12 +18,14 @@ class OptionsView : public Component {
  protected:
   virtual void Show(const std::vector<TableOption>& options) = 0;
 
-  void Refresh();
-
   /// A row whose values can be chosen.
   OptionRow& MakeRow(Node& parent, std::size_t option);
 
   Inject<TableSettings> _settings;
+  Inject<LocalizationService> _localization;
+
+ private:
+  void Refresh();
 };
 
 /// A cell for each option. A tap goes on to its next value.
@@ -51,7 +53,6 @@ class OptionDropdowns : public OptionsView {
 
   Inject<AppRuntimeConfig> _config;
   Inject<IUIController> _uiController;
-  Inject<LocalizationService> _localization;
   Child<Node> _rows{"rows"};
   Child<Node> _pickers{"pickers"};
   Child<Button> _help{"help"};

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "services/localization_service.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -25,13 +24,13 @@ int IndexOf(const List& list, const T& value) {
   return found == std::ranges::end(list) ? 0 : static_cast<int>(found - std::ranges::begin(list));
 }
 
-TableOption::Value Players(std::string seats) { return {std::move(seats), "ui.table.players", "ui.table.n_players"}; }
+TableOption::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", size}; }
 
-TableOption::Value PlayerCount(int seats) { return Players(std::to_string(seats)); }
+TableOption::Value Points(int score) { return {std::to_string(score), "ui.table.points", score}; }
 
-TableOption::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", "ui.table.n_cards"}; }
+TableOption::Value Players(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
 
-TableOption::Value Points(int score) { return {std::to_string(score), "ui.table.points", "ui.table.n_points"}; }
+TableOption::Value Players(std::string_view sign, int seats) { return {std::string(sign), "ui.table.players", seats}; }
 
 TableOption::Value NameOf(data::QuarnGameMode mode) {
   return mode == data::QuarnGameMode::Transferring
@@ -105,7 +104,7 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
                                     const data::RoomSettingsOf<data::QuarnGame>& settings) {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
   std::vector<TableOption> options{
-      Numbers(config.Seats, game.Seats, "ui.table.title.players", PlayerCount),
+      Numbers(config.Seats, game.Seats, "ui.table.title.players", Players),
       Numbers(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
       {.TitleKey = "ui.table.title.mode",
        .Values = {NameOf(data::QuarnGameMode::ThrowIn), NameOf(data::QuarnGameMode::Transferring)},
@@ -167,7 +166,7 @@ std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
     if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
       tables.Chosen = static_cast<int>(tables.Values.size());
     }
-    tables.Values.push_back(Players(table.GetSeatsString(mode->GameMode)));
+    tables.Values.push_back(Players(table.GetSeatsString(mode->GameMode), table.TableSeats));
   }
   return {modes, tables, Numbers(mode->TargetScores, game.TargetScore, "ui.table.title.points", Points),
           Access(settings.IsPrivate)};
@@ -231,17 +230,22 @@ std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings) {
 
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings) {
   std::vector<TableOption::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
-  if (std::string seats(settings.GetSeatsString()); !seats.empty()) {
-    values.push_back(Players(seats));
+  if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
+    values.push_back(Players(seats, settings.Seats));
   }
   return values;
 }
 
-std::string ToText(const TableOption::Value& value, const LocalizationService& localization) {
-  if (value.TextKey.empty()) {
-    return localization.GetTranslation(value.NameKey);
+std::string GetName(const TableOption::Value& value, const LocalizationService& localization) {
+  std::string key = value.NameKey;
+  if (value.Number) {
+    key += localization.ChoosePluralKey(*value.Number, "_one", "_few", "_many", "_other");
   }
-  return FillNamed(localization.GetTranslation(value.TextKey), {{"0", value.Sign}});
+  return localization.GetTranslation(key);
+}
+
+std::string ToText(const TableOption::Value& value, const LocalizationService& localization) {
+  return (value.Number ? value.Sign + ' ' : "") + GetName(value, localization);
 }
 
 int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {

@@ -9,9 +9,9 @@ class LocalizationService;
 /// Something to choose for a table, with its values as the player sees them.
 struct TableOption {
   struct Value {
-    std::string Sign{};     // rich text
-    std::string NameKey{};  // of a text that stands beside the sign
-    std::string TextKey{};  // of one that says both, if the name alone does not
+    std::string Sign{};           // rich text
+    std::string NameKey{};        // of a text
+    std::optional<int> Number{};  // which the text goes with: its key ends with _one, _few, _many or _other then
 
     bool operator==(const Value&) const = default;
   };
@@ -42,7 +42,8 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings);
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings);
 
-/// A value in words.
+// The name of a value, and all that there is to say of it.
+std::string GetName(const TableOption::Value& value, const LocalizationService& localization);
 std::string ToText(const TableOption::Value& value, const LocalizationService& localization);
 
 /// The stake for a player who last played for one that is no longer offered: the next higher one if the player has as
