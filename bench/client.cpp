@@ -35,7 +35,6 @@ class MeasuredScreen : public device::Screen {
 
   void Show() override {
     _ready = bench::Now();
-    if (getenv("DRAWS"))
       fprintf(stderr, "draw\n");
     _screen->Show();
   }
@@ -198,7 +197,6 @@ const Figure call("rest-call", "us", [] {
   std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
   auto isDone = [](auto& task) { return task.IsDone(); };
   double worked = 0;
-  if (getenv("DRAWS"))
     fprintf(stderr, "BEGIN\n");
   while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
     double start = bench::Now();

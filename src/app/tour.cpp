@@ -38,6 +38,8 @@ void MakeTour(const Options& options) {
   visitor.Release();
   visitor.Wait(1);
   save("end-of-the-list");
+  visitor.Tap(*app.GetStage().Root().FindBelow("goUp"));
+  visitor.Wait(1);
   app.OnKey(device::Key::Back, false, false);
   visitor.Wait(0.5);
   save("leaving");

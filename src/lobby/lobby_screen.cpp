@@ -15,8 +15,19 @@ class MaintenanceScreen;
 LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
+  _tables->Scrolled.Add(this, &LobbyScreen::ShowGoUp);
+  _goUp->Clicked.Add(this, [this] {
+    constexpr float Seconds = 1;
+    _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
+  });
   ShowTables();
+  ShowGoUp();
   ShowLoading();
+}
+
+void LobbyScreen::ShowGoUp() {
+  constexpr float WorthIt = 1000;
+  _goUp->SetActive(_tables->Before() > WorthIt);
 }
 
 void LobbyScreen::ShowTables() { _tables->Show<TableWidget>(std::views::iota(std::size_t{0}, _tablesPool->Size())); }

@@ -42,6 +42,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
 
  private:
   void ShowTables();
+  void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
   Inject<LobbySocketActions> _lobbySocketActions;
@@ -52,6 +53,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<SoundsAndVibrations> _sounds;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
+  Child<Button> _goUp{"goUp"};
   Child<LobbyTabsPanel> _tabs{"tabs"};
 };
 
