@@ -193,6 +193,7 @@ const Figure call("rest-call", "us", [] {
   constexpr int AtOnce = 20;
   Player player;
   player.Rest();
+  player.Lobby()->SetActive(false);  // which would draw new tables meanwhile
   auto& server = player.Get<AuthServerMethods>();
   std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
   auto isDone = [](auto& task) { return task.IsDone(); };

@@ -97,7 +97,7 @@ class ServicesTest : public RestTest {
       test.Singleton<SettableTime>().As<TimeService>();
       test.Singleton<device::Preferences>(folders.data);
       test.Singleton<device::ProtectedStore>(folders.data);
-      test.Singleton<sound::Player>(std::filesystem::path("none"));
+      test.Singleton<sound::Player>(std::filesystem::path("made/sounds"));
       test.Singleton<SoundsAndVibrations>();
       test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));
       test.Singleton<DataPipe<data::PlayerProfileData>>();
@@ -149,6 +149,13 @@ class ServicesTest : public RestTest {
   SettableTime* time = nullptr;
   Phone* phone = nullptr;
 };
+
+TEST_F(ServicesTest, EverySoundHasItsClip) {
+  for (int i = 0; i <= static_cast<int>(SoundType::DominoHandScrollStart); ++i) {
+    std::string name(json::EnumerationOf<SoundType>().NameOf(i));
+    EXPECT_GT(player->Get<sound::Player>().LengthOf(name), 0) << name;
+  }
+}
 
 TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
   auto& analytics = Get<AnalService>();

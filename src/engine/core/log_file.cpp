@@ -31,19 +31,22 @@ LogFile::LogFile(std::filesystem::path path, std::streamoff longest)
 
 void LogFile::Open() {
   _file.open(_path, std::ios::app | std::ios::ate);
+  _length = _file.tellp();
   if (!_file) {
     LogToConsole(LogLevel::Error, "There is no log file, for " + _path.string() + " can't be written.");
   }
 }
 
 void LogFile::Write(LogLevel level, std::string_view line) {
-  if (_file.tellp() > _longest) {
+  if (_length > _longest) {
     _file.close();
     std::error_code ignored;  // then this one goes on growing
     std::filesystem::rename(_path, _path.string() + ".old", ignored);
     Open();
   }
-  _file << DateAndTime() << ' ' << NameOf(level) << ' ' << line << std::endl;
+  std::string entry = DateAndTime() + ' ' + std::string(NameOf(level)) + ' ' + std::string(line) + '\n';
+  _length += std::ssize(entry);
+  _file << entry << std::flush;
 }
 
 }  // namespace core

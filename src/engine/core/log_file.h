@@ -19,6 +19,7 @@ class LogFile {
 
   std::filesystem::path _path;
   std::streamoff _longest;
+  std::streamoff _length = 0;
   std::ofstream _file;
   LogListener _listener;  // last, as it uses the others
 };

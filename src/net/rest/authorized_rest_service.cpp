@@ -36,9 +36,12 @@ void AuthorizedRestService::SetToken(std::string token, std::string refreshToken
 
 Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {
   co_await TryRefreshTokenIfNeeded();
-  RequestResult result = co_await _rest->Send(call, Authorization(), token);
+  std::string used = Authorization();
+  RequestResult result = co_await _rest->Send(call, used, token);
   if (result.Status == RequestStatus::Unauthorized) {
-    co_await TryRefreshTokenIfNeeded(true);
+    if (used == Authorization()) {  // else another call has got a new one meanwhile
+      co_await TryRefreshTokenIfNeeded(true);
+    }
     result = co_await _rest->Send(std::move(call), Authorization(), token);
   }
   co_return result;

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "engine/core/random.h"
 #include "lobby/table/tables_pool.h"
 
 namespace client {
@@ -63,6 +66,43 @@ TEST_F(TablesPoolTest, OneStepIsDoneInAFrame) {
   EXPECT_EQ(After(0.1), "abcdefgh");
   pool.Replace(Tables("xyz"));
   EXPECT_EQ(After(0.1), "xyz-");
+}
+
+TEST_F(TablesPoolTest, AMinuteFullOfUpdatesLosesNoneAndShowsNoTableTwice) {
+  for (int atOnce : {1, 4}) {
+    SCOPED_TRACE(atOnce);
+    Random random(7);
+    std::set<std::string> open;
+    pool.Replace({});
+    loop.Step(6);  // so that all places are free
+    for (int frame = 0; frame < 3000; ++frame) {
+      std::vector<LobbyTable> changed;
+      std::vector<std::string> removed;
+      for (int i = 0; i < atOnce; ++i) {
+        std::string id = std::to_string(random.Integer(0, 60));
+        if (std::ranges::find(changed, id, &LobbyTable::Id) != changed.end()) {
+          continue;
+        }
+        if (random.Integer(0, 3) == 0) {
+          removed.push_back(id);
+          open.erase(id);
+        } else if (std::ranges::find(removed, id) == removed.end()) {
+          changed.push_back({.Id = id});
+          open.insert(id);
+        }
+      }
+      pool.Update(std::move(changed), std::move(removed));
+      loop.Step(1 / 60.0);
+    }
+    std::multiset<std::string> shown;
+    for (std::size_t i = 0; i < pool.Size(); ++i) {
+      if (pool.At(i)) {
+        shown.insert(pool.At(i)->Id);
+      }
+    }
+    EXPECT_TRUE(std::ranges::equal(shown, open));
+    EXPECT_EQ(pool.Size() % 2, 0u);
+  }
 }
 
 }  // namespace
