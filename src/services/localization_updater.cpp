@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "localization_service.h"
+#include "net/rest/rest_http_client.h"
 #include "net/rest/rest_service.h"
 
 namespace client {
@@ -18,8 +19,8 @@ Task<> LocalizationUpdater::TryUpdateLocalization(data::LocalizationInfo info) {
   }
   LogInfo("Updating localization...");
   while (true) {
-    std::optional<std::string> csv = co_await _rest->Download(info.LocalizationUrl, Lifetime());
-    if (csv && _localization->UpdateAndSave(*csv, info.Version)) {
+    RestAnswer csv = co_await _rest->Download(info.LocalizationUrl, Lifetime());
+    if (csv.HasContent() && _localization->UpdateAndSave(csv.body, info.Version)) {
       LogInfo("Localization updated: {0} -> {1}", before, info.Version);
       co_return;
     }

@@ -3,7 +3,9 @@
 #include "anal_service.h"
 #include "auth_providers.h"
 #include "auth_service.h"
+#include "avatars_loader_with_cache.h"
 #include "client_settings_service.h"
+#include "collections_loader_with_cache.h"
 #include "configs_keeper.h"
 #include "debug_proxy_settings.h"
 #include "deep_links_service.h"
@@ -108,6 +110,11 @@ void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {
   scope.Singleton<DeepLinksService>();
   RegisterSignIn(scope, config.Environment().Game);
   RegisterPlatform(scope, config.Profile().BuildPlatform);
+  scope.Singleton<AvatarsLoaderWithCache>().As<IAvatarsLoader>();
+  scope.Singleton<ImagesLoader>();
+  scope.Singleton<CollectionsImagesLoader>();
+  scope.Singleton<CollectionsAnimationsLoader>();
+  scope.Singleton<CollectionsLoaderWithCache>().As<ICollectionsLoader>();
   scope.Singleton<TutorialProgressManager>();
   scope.Singleton<TechnicalWorksWatcher>();
   scope.Singleton<LobbyConfigUpdater>();

@@ -41,6 +41,9 @@ void WriteFile(const fs::path& path, std::string_view text) {
   if (!file || fchmod(fileno(file.get()), S_IRUSR | S_IWUSR) != 0 ||
       std::fwrite(text.data(), 1, text.size(), file.get()) < text.size() || std::fflush(file.get()) != 0 ||
       fsync(fileno(file.get())) != 0) {
+    int reason = errno;
+    std::remove(draft.c_str());  // on a full disk even a part of it is too much
+    errno = reason;
     Fail("can't write", draft);
   }
   file.reset();

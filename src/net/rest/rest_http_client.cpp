@@ -80,7 +80,7 @@ Task<RestAnswer> RestHttpClient::Send(RestRequest request, CancellationToken tok
   try {
     net::HttpAnswer answer = co_await _http->Send(std::move(sent), token);
     RequestResult result = ResultOf(answer);
-    co_return {std::move(result), std::move(answer.body)};
+    co_return {std::move(result), std::move(answer.body), answer.status};
   } catch (const OperationCancelled&) {
     co_return {RequestResult::CreateCancelled(), ""};
   }

@@ -25,6 +25,10 @@ struct RestRequest {
 struct RestAnswer {
   RequestResult result;
   std::string body;  // of a success
+  int status = 0;    // of HTTP, none if there was no answer
+
+  bool HasContent() const { return status / 100 == 2; }
+  bool IsRefused() const { return status / 100 == 4; }  // so asking again is in vain
 };
 
 /// Sends requests with the headers by which the servers know this client, and tells what each status means.

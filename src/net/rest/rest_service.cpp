@@ -7,6 +7,7 @@
 #include "data/presets.h"
 #include "data/technical_works.h"
 #include "engine/core/log.h"
+#include "engine/draw/picture.h"
 #include "log_priorities.h"
 #include "quarn_headers.h"
 #include "rest_http_client.h"
@@ -177,9 +178,21 @@ void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const 
   Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, ForLog(call.url), status, bodySize, error});
 }
 
-Task<std::optional<std::string>> RestService::Download(std::string url, CancellationToken token) {
-  RestAnswer answer = co_await _http->Send({.url = std::move(url)}, token);
-  co_return answer.result.Success() ? std::optional(std::move(answer.body)) : std::nullopt;
+Task<RestAnswer> RestService::Download(std::string url, CancellationToken token) {
+  return _http->Send({.url = std::move(url)}, std::move(token));
+}
+
+Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string url, CancellationToken token) {
+  RestAnswer answer = co_await Download(url, std::move(token));
+  if (!answer.HasContent()) {
+    co_return nullptr;
+  }
+  auto picture = co_await OnWorker(
+      [bytes = std::move(answer.body)] { return draw::Picture::Decode(std::as_bytes(std::span(bytes))); });
+  if (!picture) {
+    LogWarning("There is no picture at {0}", ForLog(url));
+  }
+  co_return picture;
 }
 
 }  // namespace client

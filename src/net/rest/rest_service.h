@@ -2,6 +2,10 @@
 
 #include "rest_caller.h"
 
+namespace draw {
+class Picture;
+}  // namespace draw
+
 namespace client {
 
 class AppRuntimeConfig;
@@ -11,6 +15,7 @@ class ILogPriorities;
 class IUIController;
 class RestHttpClient;
 class TimeService;
+struct RestAnswer;
 
 /// Calls the API on the server that has been chosen. Whatever is no success is dealt with here, once for all callers: a
 /// toast, the ban screen or the logout, and a line in the log.
@@ -31,8 +36,11 @@ class RestService : public Service, public RestCaller {
   Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
-  /// What lies at an address, from any server. None if it did not come: an error page is none.
-  Task<std::optional<std::string>> Download(std::string url, CancellationToken token = {});
+  /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
+  Task<RestAnswer> Download(std::string url, CancellationToken token = {});
+
+  /// The same for a picture. None if it does not come or is no picture.
+  Task<std::shared_ptr<const draw::Picture>> GetTexture(std::string url, CancellationToken token = {});
 
  private:
   struct Choice;

@@ -94,6 +94,14 @@ TEST(Picture, ReadsWebp) {
   EXPECT_TRUE(std::ranges::equal(picture->Pixels(), pixels));
 }
 
+TEST(Picture, IsMadeSmaller) {
+  Picture large(4, 2, {100, 0, 0, 100, 200, 0, 0, 200, 0, 0, 0, 0, 0, 0,  0, 0,
+                       100, 0, 0, 100, 0,   0, 0, 0,   0, 0, 0, 0, 0, 80, 0, 80});
+  auto small = large.Scaled(2, 1);
+  EXPECT_TRUE(std::ranges::equal(small->Pixels(), Bytes{100, 0, 0, 100, 0, 20, 0, 20}));
+  EXPECT_TRUE(std::ranges::equal(Picture(3, 1, Bytes(12, 255)).Scaled(2, 1)->Pixels(), Bytes(8, 255)));
+}
+
 TEST(Picture, RefusesWhatIsNone) {
   Bytes jpeg = MakeJpeg(32, 16, 1);
   for (const Bytes& bytes : {Bytes{}, Bytes{0xFF}, Bytes(100, 'x'), Bytes(jpeg.begin(), jpeg.begin() + 60)}) {

@@ -242,10 +242,10 @@ TEST_F(RestTest, NobodyElseLearnsWhoAsks) {
                     identity);
   answers["/picture"] = [](const net::HttpRequest&) { return net::Reply{.body = "bytes"}; };
   auto& rest = scope->Get<RestService>();
-  EXPECT_EQ(Await(rest.Download(other.Url("/picture"))), "bytes");
+  EXPECT_EQ(Await(rest.Download(other.Url("/picture"))).body, "bytes");
   EXPECT_EQ(Header("Quarn-Fingerprint"), "none");
   answers["/picture"] = [](const net::HttpRequest&) { return net::Reply{.status = 404, .body = "<html>"}; };
-  EXPECT_EQ(Await(rest.Download(other.Url("/picture"))), std::nullopt);
+  EXPECT_TRUE(Await(rest.Download(other.Url("/picture"))).IsRefused());
 
   auto& authorized = scope->Get<AuthorizedRestService>();
   authorized.SetToken(MakeToken("secret", 3600), "r");

@@ -1,0 +1,74 @@
+#include "disk_cache.h"
+
+#include "engine/core/file.h"
+#include "engine/core/log.h"
+
+namespace client {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* Extension = ".cache";
+
+/// Does something with files. Tells the log if that fails, and goes on.
+template <class Action>
+auto Try(Action action) -> decltype(action()) {
+  try {
+    return action();
+  } catch (const fs::filesystem_error& error) {
+    core::LogWarning("The cache on the disk fails: {0}", error.what());
+    return decltype(action())();
+  }
+}
+
+}  // namespace
+
+fs::path DiskCache::PathOf(const std::string& url) const {
+  std::string name = url;
+  for (std::string_view removed : {"https://", "http://", "/", "?", "&", "=", ":", "%"}) {
+    for (std::size_t at; (at = name.find(removed)) != std::string::npos;) {
+      name.erase(at, removed.size());
+    }
+  }
+  return _folder / (name + Extension);
+}
+
+std::optional<std::string> DiskCache::Read(const std::string& url) const {
+  return Try([&]() -> std::optional<std::string> {
+    fs::path path = PathOf(url);
+    if (fs::exists(path) && IsExpired(path)) {
+      RemoveExpired();
+    }
+    return core::ReadFile(path);
+  });
+}
+
+void DiskCache::Write(const std::string& url, const std::string& bytes) const {
+  Try([&] { core::WriteFile(PathOf(url), bytes); });
+}
+
+void DiskCache::Remove(const std::string& url) const {
+  Try([&] { fs::remove(PathOf(url)); });
+}
+
+void DiskCache::Clear() const {
+  Try([&] { fs::remove_all(_folder); });
+}
+
+/// By the clock that has also stamped the file.
+bool DiskCache::IsExpired(const fs::path& file) const {
+  return fs::file_time_type::clock::now() - fs::last_write_time(file) > _expiration;
+}
+
+void DiskCache::RemoveExpired() const {
+  for (const auto& file : fs::directory_iterator(_folder)) {
+    Try([&] {
+      if (file.path().extension() == Extension && IsExpired(file)) {
+        fs::remove(file);
+      }
+    });
+  }
+}
+
+}  // namespace client

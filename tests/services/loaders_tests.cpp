@@ -1,0 +1,232 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "engine/core/file.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/fingerprint.h"
+#include "runtime/time_service.h"
+#include "services/avatars_loader_with_cache.h"
+#include "services/collections_loader_with_cache.h"
+#include "temporary_folder.h"
+
+namespace client {
+
+namespace {
+
+/// Answers as it is told to, after a while.
+class Net : public RestHttpClient {
+ public:
+  std::map<std::string, std::vector<int>> statuses;  // one after the other, the last for ever; 200 if there is none
+  std::string body;
+  std::string story;  // who was asked, by the last letters
+
+  Task<RestAnswer> Send(RestRequest request, CancellationToken token) override {
+    story += request.url.substr(request.url.rfind('/') + 1) + ' ';
+    co_await Delay(0.1, token);
+    std::vector<int>& left = statuses[request.url];
+    int status = left.empty() ? 200 : left.front();
+    if (left.size() > 1) {
+      left.erase(left.begin());
+    }
+    co_return {.result = {}, .body = body, .status = status};
+  }
+};
+
+class LoadersTest : public testing::Test {
+ protected:
+  using Handle = CacheEntryHandle<draw::Picture>;
+
+  LoadersTest() {
+    draw::Picture(2, 2, std::vector<std::uint8_t>(16, 255)).Save(folder / "picture.png");
+    picture = *ReadFile(folder / "picture.png");
+    Begin();
+  }
+
+  ~LoadersTest() override {
+    scope.reset();
+    Run(0.1);
+    EXPECT_EQ(loop.Unfinished().size(), 0u);
+  }
+
+  void Begin() {
+    scope = Scope::Create("test", [this](Scope& test) {
+      test.Existing(config);
+      test.Existing(folders);
+      test.Singleton<TimeService>();
+      test.Singleton<net::HttpClient>();
+      test.Singleton<Fingerprint>();
+      test.Singleton<Net>().As<RestHttpClient>();
+      test.Singleton<RestService>();
+      test.Singleton<AvatarsLoaderWithCache>();
+      test.Singleton<CollectionsImagesLoader>();
+    });
+    net = &scope->Get<Net>();
+    net->body = picture;
+  }
+
+  void Run(double seconds) {
+    for (; seconds > 0; seconds -= 0.05) {
+      loop.Step(0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  template <class T>
+  T Await(Task<T> task) {
+    for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
+      Run(0.05);
+    }
+    return task.Result();
+  }
+
+  Task<Handle> GetAvatar(const std::string& url, const CancellationToken& token = {}) {
+    return scope->Get<AvatarsLoaderWithCache>().GetAvatar(url, token);
+  }
+
+  Task<Handle> GetHat(const std::string& url, const CancellationToken& token = {}) {
+    return scope->Get<CollectionsImagesLoader>().Load(url, token);
+  }
+
+  TemporaryFolder folder;
+  device::Folders folders = device::Folders::In(folder / "files");
+  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
+  std::string picture;
+  Loop loop;
+  Scope::Holder scope;
+  Net* net = nullptr;
+};
+
+TEST_F(LoadersTest, AnAvatarHasThreeSizes) {
+  for (auto [url, size, expected] :
+       {std::tuple("https://x/0123456789", AvatarSize::Large, "https://x/0123456789/l.jpg"),
+        {"https://x/012345678", AvatarSize::Medium, "https://x/012345678/m.webp"},
+        {"https://x/01234567890", AvatarSize::Small, "https://x/01234567890/s.webp"}}) {
+    EXPECT_EQ(AvatarsLoaderWithCache::GetUrlWithSize(url, size), expected);
+  }
+  EXPECT_FALSE(Await(scope->Get<AvatarsLoaderWithCache>().GetAvatar("", AvatarSize::Small, {})));
+  EXPECT_EQ(net->story, "");
+}
+
+TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
+  CancellationSource first;
+  Task<Handle> left = GetAvatar("https://x/a", first);
+  Task<Handle> one = GetAvatar("https://x/a");
+  Task<Handle> other = GetAvatar("https://x/a");
+  loop.Step();
+  first.Cancel();
+  Handle face = Await(one);
+  EXPECT_TRUE(face);
+  EXPECT_EQ(face, Await(other));
+  EXPECT_EQ(face, Await(GetAvatar("https://x/a")));
+  EXPECT_THROW(Await(left), OperationCancelled);
+  EXPECT_EQ(net->story, "a ");
+
+  CancellationSource only;
+  Task<Handle> unwanted = GetAvatar("https://x/b", only);
+  loop.Step();
+  only.Cancel();
+  Run(0.5);
+  EXPECT_TRUE(Await(GetAvatar("https://x/b")));
+  EXPECT_EQ(net->story, "a b b ");
+}
+
+TEST_F(LoadersTest, WhatIsNoPictureIsNotKept) {
+  net->statuses["https://x/a"] = {404, 200};
+  EXPECT_FALSE(Await(GetAvatar("https://x/a")));
+  net->body = "<html>";
+  EXPECT_FALSE(Await(GetAvatar("https://x/a")));
+  net->body = picture;
+  EXPECT_TRUE(Await(GetAvatar("https://x/a")));
+}
+
+TEST(KeyValueCache, LetsGoOnlyWhatNobodyHolds) {
+  KeyValueCache<int> cache(6);
+  auto add = [&](const std::string& key) {
+    auto item = std::make_shared<const int>(0);
+    cache.Add(key, item);
+    return item;
+  };
+  auto held = add("x/y/held");
+  for (const char* key : {"a", "b", "c"}) {
+    add(key);
+  }
+  EXPECT_TRUE(cache.Find("a"));
+  add("d");  // five would be too many
+  EXPECT_FALSE(cache.Find("b"));
+  EXPECT_EQ(cache.DumpCacheKeys(), "Cache size: 4\ny/held: 1\nc: 0\na: 0\nd: 0");
+  std::vector<std::shared_ptr<const int>> all;
+  for (int i = 0; i < 10; ++i) {
+    all.push_back(add(std::to_string(i)));
+  }
+  EXPECT_TRUE(cache.Find("x/y/held"));
+  EXPECT_TRUE(cache.Find("0"));
+  all.clear();
+  add("last");
+  EXPECT_EQ(cache.DumpCacheKeys().substr(0, 13), "Cache size: 4");
+}
+
+TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
+  namespace fs = std::filesystem;
+  const std::string url = "https://x/hats/h?v=1";
+  const fs::path cache = folders.cache / "CollectionsImages";
+  const fs::path file = cache / "xhatshv1.cache";
+  net->statuses[url] = {500, 0, 200};
+  EXPECT_TRUE(Await(GetHat(url)));
+  EXPECT_EQ(net->story, "h?v=1 h?v=1 h?v=1 ");
+  Run(0.5);
+  EXPECT_TRUE(fs::exists(file));
+
+  struct Case {
+    std::chrono::hours age;
+    bool isBroken;
+    bool isLoaded;
+  };
+  constexpr std::chrono::hours Week{7 * 24};
+  constexpr std::chrono::hours Hour{1};
+  for (auto [age, isBroken, isLoaded] :
+       {Case{Week - Hour, false, false}, {Week + Hour, false, true}, {Hour, true, true}}) {
+    Begin();
+    fs::path other = cache / "other.cache";
+    WriteFile(other, "");
+    if (isBroken) {
+      WriteFile(file, "<html>");
+    }
+    for (const fs::path& path : {file, other}) {
+      fs::last_write_time(path, fs::file_time_type::clock::now() - age);
+    }
+    EXPECT_TRUE(Await(GetHat(url)));
+    EXPECT_EQ(net->story, isLoaded ? "h?v=1 " : "");
+    Run(0.5);
+    EXPECT_EQ(ReadFile(file), picture);
+    EXPECT_EQ(fs::exists(other), age < Week);
+  }
+  scope->Get<CollectionsImagesLoader>().ClearPersistentCache();
+  Run(0.5);
+  EXPECT_FALSE(fs::exists(cache));
+
+  net->statuses["https://x/none"] = {410};
+  EXPECT_FALSE(Await(GetHat("https://x/none")));
+}
+
+TEST_F(LoadersTest, WithoutADiskThePictureStillComes) {
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  rlimit full{.rlim_cur = 10, .rlim_max = before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_TRUE(Await(GetHat("https://x/a")));
+  Run(0.5);
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_TRUE(std::filesystem::is_empty(folders.cache / "CollectionsImages"));
+
+  std::filesystem::remove_all(folders.cache);
+  WriteFile(folders.cache, "no folder");
+  EXPECT_TRUE(Await(GetHat("https://x/b")));
+  Run(0.5);
+}
+
+}  // namespace
+
+}  // namespace client
