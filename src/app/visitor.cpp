@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{60};
+constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
 
 }  // namespace
 
