@@ -55,7 +55,8 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     SCOPED_TRACE(name);
     std::filesystem::remove_all(folder / "client");
     Change(std::string(R"({"features":{"tableSettingsVariant":")") + each.variant + "\"}}");
-    Start(each.game).WaitFor(each.taps.front());
+    game = each.game;
+    Start().WaitFor(each.taps.front());
     for (const std::string& words : each.taps) {
       visitor->SavePicture("pictures/lobby-" + name + ".png");
       if (words == "×") {
