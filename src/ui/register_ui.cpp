@@ -13,6 +13,7 @@
 #include "widgets/cross_fade_switcher.h"
 #include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
+#include "widgets/lottie_player_quarn.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
 #include "widgets/space_helpers.h"
@@ -36,11 +37,29 @@ void AddFonts(draw::Fonts& fonts) {
   fonts.Add({{folder + "noto/NotoColorEmoji.ttf", 400}});
 }
 
-/// Lets templates and texts show the pictures of a folder by their names.
+/// What is broken shows as a loud spot.
+Sprite LoadPicture(const std::filesystem::path& path) {
+  if (Sprite picture = draw::Picture::Load(path)) {
+    return picture;
+  }
+  LogError("{0} is no picture", path.string());
+  return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
+}
+
+/// Lets templates and texts show the pictures of a folder by their names. Some texts, also of the servers, number them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
-  std::map<std::string, std::shared_ptr<const draw::Picture>, std::less<>> pictures;
+  std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    pictures[file.path().stem()] = draw::Picture::Load(file.path());
+    pictures[file.path().stem()] = LoadPicture(file.path());
+  }
+  for (const auto& [number, name] : {std::pair("4", "resource_chips"),
+                                     {"7", "time_timer"},
+                                     {"9", "resource_mark"},
+                                     {"10", "resource_rating"},
+                                     {"16", "resource_points"},
+                                     {"17", "resource_points"},
+                                     {"18", "cards"}}) {
+    pictures[number] = pictures[name];
   }
   fonts.FindPicture = [pictures = std::move(pictures)](std::string_view name) {
     auto found = pictures.find(name);
@@ -61,9 +80,9 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
   scope.Get<Templates>()
       .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
            CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, LocalizedText,
-           LocalizedTextGroup, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget, QuarnMobileInput, SafeArea,
-           SimpleCurrencyTarget, States, SwitchContainerLocalization, TabsController, TextContainerWithCopy,
-           TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment, WidgetTimer>();
+           LocalizedTextGroup, LottiePlayerQuarn, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget,
+           QuarnMobileInput, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization, TabsController,
+           TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment, WidgetTimer>();
   RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
   RegisterView<DropdownPicker>(scope, "Widgets/DropdownPicker");
   RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");

@@ -2,7 +2,9 @@
 
 #include <sanitizer/common_interface_defs.h>
 
+#include <cerrno>
 #include <cstdio>
+#include <fstream>
 #include <random>
 
 namespace damage {
@@ -37,8 +39,12 @@ void DamageOnce(const std::vector<std::string>& others) {
   }
 }
 
-const bool showsText = [] {
-  __sanitizer_set_death_callback([] { std::fprintf(stderr, "%s\n", text.c_str()); });
+const bool leavesText = [] {
+  __sanitizer_set_death_callback([] {
+    std::string path = std::string(program_invocation_short_name) + ".damaged";
+    std::ofstream(path, std::ios::binary) << text;
+    std::fprintf(stderr, "What it has read is in %s.\n", path.c_str());
+  });
   return true;
 }();
 

@@ -8,7 +8,8 @@
 
 #include "engine/json/json.h"
 
-/// For programs that read damaged texts for as many seconds as they are told. A fault ends them and shows the text.
+/// For programs that read damaged texts for as many seconds as they are told. A fault ends them and leaves the text in
+/// a file.
 namespace damage {
 
 /// That is being read.

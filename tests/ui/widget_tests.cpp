@@ -3,12 +3,14 @@
 #include "services/configs_keeper.h"
 #include "services/localization_service.h"
 #include "services/player_profile_service.h"
+#include "tests/engine/draw/lottie_samples.h"
 #include "ui/states/states.h"
 #include "ui/widgets/countdown_timer.h"
 #include "ui/widgets/currency_particles.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/dropdown_picker.h"
 #include "ui/widgets/floating_menu.h"
+#include "ui/widgets/lottie_player_quarn.h"
 #include "ui/widgets/numeric_text_animation.h"
 #include "ui/widgets/quarn_mobile_input.h"
 #include "ui/widgets/space_helpers.h"
@@ -359,6 +361,47 @@ TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {
   menu.ToggleFloatingMenu();
   Run(0.3);
   EXPECT_EQ(story, "closed ");
+}
+
+TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
+  struct Case {
+    const char* attributes;
+    std::string told;  // within three seconds
+  };
+  const Case cases[] = {
+      {"", "init played()"},
+      {R"(stateName="green")", "init played(green)"},
+      {R"(stateName="none")", "init played()"},
+      {R"(loop="true")", "init"},
+      {R"(stateName="empty" loop="true")", "init"},
+  };
+  for (const Case& it : cases) {
+    auto& player =
+        *Make("<LottiePlayerQuarn resolution=\"8\" " + std::string(it.attributes) + "/>").Find<LottiePlayerQuarn>();
+    story = "";
+    player.OnAnimationInit.Add(&player, [&] { story += "init"; });
+    player.OnAnimationFinished.Add(&player, [&](const std::string& state) { story += " played(" + state + ")"; });
+    player.SetAnimation("");
+    player.SetAnimation(samples::Squares);
+    player.PlayAnimation();
+    while (player.IsLoading()) {
+      Run(0.01);
+    }
+    Run(0.4);
+    EXPECT_TRUE(player.IsPlaying()) << it.attributes;
+    Run(2.6);
+    EXPECT_EQ(story, it.told) << it.attributes;
+    EXPECT_EQ(player.IsPlaying(), it.told == "init");
+    player.Stop();
+    EXPECT_FALSE(player.IsPlaying());
+
+    player.PlayAnimation();
+    player.SetActive(false);
+    player.SetActive(true);
+    EXPECT_FALSE(player.IsPlaying());
+    EXPECT_EQ(player.FrameCount(), 0) << "it has forgotten the animation";
+    player.Destroy();
+  }
 }
 
 }  // namespace

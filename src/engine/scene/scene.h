@@ -3,6 +3,7 @@
 // All that a feature needs.
 
 #include "animator.h"
+#include "film.h"
 #include "graphics.h"
 #include "layout.h"
 #include "motion.h"

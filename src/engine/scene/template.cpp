@@ -2,6 +2,7 @@
 
 #include "animator.h"
 #include "copy.h"
+#include "film.h"
 #include "graphics.h"
 #include "layout.h"
 #include "particles.h"
@@ -159,7 +160,7 @@ struct Templates::Builder {
 };
 
 Templates::Templates(std::filesystem::path folder) : _folder(std::move(folder)) {
-  Add<Animator, Body, Box, Column, Grid, OffStage, Particles, Picture, Piece, Row, Space, Text>();
+  Add<Animator, Body, Box, Column, Film, Grid, OffStage, Particles, Picture, Piece, Row, Space, Text>();
 }
 
 std::shared_ptr<const Template> Templates::Get(const std::string& path, const Class* root) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "engine/core/scope.h"
+#include "engine/device/apart.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
@@ -61,6 +64,19 @@ TEST(System, OpensOnlyPages) {
   for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {
     EXPECT_FALSE(OpenUrl(url)) << url;
   }
+}
+
+TEST(ApartTest, EndsWhateverItDoes) {
+  Apart crash([] { std::raise(SIGKILL); });
+  while (!crash.IsOver()) {
+    usleep(1000);
+  }
+  Apart endless([] {
+    for (;;) {
+      pause();
+    }
+  });
+  EXPECT_FALSE(endless.IsOver());
 }
 
 }  // namespace

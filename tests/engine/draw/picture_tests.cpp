@@ -1,46 +1,15 @@
 #include <gtest/gtest.h>
-#include <turbojpeg.h>
-#include <webp/encode.h>
 
 #include <fstream>
 
 #include "engine/draw/picture.h"
+#include "picture_samples.h"
 #include "temporary_folder.h"
 
 using namespace draw;
+using namespace samples;
 
 namespace {
-
-using Bytes = std::vector<std::uint8_t>;
-
-/// Blue, with a red part at the top left.
-Bytes MakePixels(int width, int height) {
-  Bytes pixels;
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      bool isRed = x < width / 2 && y < height / 2;
-      pixels.insert(pixels.end(),
-                    {isRed ? std::uint8_t{255} : std::uint8_t{0}, 0, isRed ? std::uint8_t{0} : std::uint8_t{255}, 255});
-    }
-  }
-  return pixels;
-}
-
-/// A photo that says how it is to be turned.
-Bytes MakeJpeg(int width, int height, std::uint8_t orientation) {
-  Bytes pixels = MakePixels(width, height);
-  tjhandle writer = tjInitCompress();
-  unsigned char* out = nullptr;
-  unsigned long size = 0;
-  tjCompress2(writer, pixels.data(), width, 0, height, TJPF_RGBA, &out, &size, TJSAMP_444, 95, 0);
-  Bytes jpeg(out, out + size);
-  tjFree(out);
-  tjDestroy(writer);
-  const Bytes exif{0xFF, 0xE1, 0,    34,   'E', 'x', 'i', 'f', 0, 0, 'M', 'M',         0, 42, 0, 0, 0, 8,
-                   0,    1,    0x01, 0x12, 0,   3,   0,   0,   0, 1, 0,   orientation, 0, 0,  0, 0, 0, 0};
-  jpeg.insert(jpeg.begin() + 2, exif.begin(), exif.end());
-  return jpeg;
-}
 
 std::shared_ptr<const Picture> Decode(const Bytes& bytes) { return Picture::Decode(std::as_bytes(std::span(bytes))); }
 
@@ -85,13 +54,9 @@ TEST(Picture, ReadsWhatItSaved) {
 }
 
 TEST(Picture, ReadsWebp) {
-  Bytes pixels = MakePixels(8, 8);
-  std::uint8_t* out = nullptr;
-  std::size_t size = WebPEncodeLosslessRGBA(pixels.data(), 8, 8, 32, &out);
-  auto picture = Decode(Bytes(out, out + size));
-  WebPFree(out);
+  auto picture = Decode(MakeWebp(8, 8, true));
   ASSERT_TRUE(picture);
-  EXPECT_TRUE(std::ranges::equal(picture->Pixels(), pixels));
+  EXPECT_TRUE(std::ranges::equal(picture->Pixels(), MakePixels(8, 8)));
 }
 
 TEST(Picture, IsMadeSmaller) {

@@ -188,3 +188,11 @@ TEST(Text, JoinsEmoji) {
     EXPECT_EQ(text.Glyphs()[0].isEmoji, isEmoji) << content;
   }
 }
+
+TEST(Fonts, GoOnWithoutWhatIsBroken) {
+  Fonts fonts;
+  fonts.Add({{"source/README.md", 400}, {"no such file", 600}});
+  EXPECT_TRUE(Text(fonts, "Play", {}).Glyphs().size() <= 4) << "there is no font";
+  fonts.Add({{"no such file", 600}, {"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
+  EXPECT_GT(Text(fonts, "Play", {}).Size().x, 10);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/device/apart.h"
+
+namespace draw {
+
+/// Reads a Lottie document and draws its frames, apart from the client: whatever a broken document does to its reader,
+/// the client goes on.
+class Studio {
+ public:
+  struct Frame {
+    int number = 0;
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint8_t> pixels = {};  // as in a Picture
+    int count = 0;                          // these two are those of the whole document
+    double rate = 0;
+  };
+
+  Studio(const std::string& document, int width, int height);
+  Studio(const Studio&) = delete;
+  Studio& operator=(const Studio&) = delete;
+  ~Studio();
+
+  /// Asks for a frame, in place of those that have not been begun.
+  void Order(int frame);
+
+  /// A frame that is ready. Throws std::invalid_argument if the document is broken or takes too long.
+  std::optional<Frame> Take();
+
+ private:
+  struct Desk;
+
+  void Begin();
+
+  int _width;
+  int _height;
+  Desk* _desk;  // in memory that both share
+  std::optional<device::Apart> _painter;
+  std::optional<int> _next;
+  bool _isBusy = false;
+  std::chrono::steady_clock::time_point _begin;
+};
+
+}  // namespace draw

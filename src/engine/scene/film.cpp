@@ -1,0 +1,75 @@
+#include "film.h"
+
+#include "engine/core/loop.h"
+
+namespace scene {
+
+core::Task<bool> Film::Load(std::string document, float frame) {
+  Clear();
+  int width = std::max(2, static_cast<int>(_resolution->x));
+  int height = std::max(2, static_cast<int>(_resolution->y));
+  auto studio = std::make_shared<draw::Studio>(document, width, height);
+  _studio = studio;
+  Show(frame);
+  try {
+    while (!TakeFrame()) {
+      co_await core::NextFrame();
+      if (studio != _studio) {
+        co_return false;
+      }
+    }
+  } catch (const std::invalid_argument&) {
+    Clear();
+    throw;
+  }
+  Show(static_cast<float>(_wanted));
+  co_return true;
+}
+
+void Film::Clear() {
+  _studio = nullptr;
+  _isLoaded = false;
+  _frameCount = _frameRate = 0;
+  _shown = -1;
+  SetPicture(nullptr);
+}
+
+void Film::Show(float frame) {
+  _wanted = static_cast<int>(frame);
+  if (_studio && _wanted != _shown) {
+    _studio->Order(_wanted);
+    if (_isLoaded && !_isFollowing) {
+      core::Start(Follow());
+    }
+  }
+}
+
+/// If drawing is slow, some frames are left out.
+core::Task<> Film::Follow() {
+  _isFollowing = true;
+  try {
+    while (_isLoaded && _shown != _wanted) {
+      co_await core::NextFrame();
+      TakeFrame();
+    }
+  } catch (const std::invalid_argument& problem) {
+    core::LogError("{0}", problem.what());
+    Clear();
+  }
+  _isFollowing = false;
+}
+
+/// Whether there is a new one.
+bool Film::TakeFrame() {
+  std::optional<draw::Studio::Frame> frame = _studio ? _studio->Take() : std::nullopt;
+  if (frame) {
+    _isLoaded = true;
+    _frameCount = static_cast<float>(frame->count);
+    _frameRate = static_cast<float>(frame->rate);
+    _shown = frame->number;
+    SetPixels(frame->width, frame->height, frame->pixels);
+  }
+  return frame.has_value();
+}
+
+}  // namespace scene

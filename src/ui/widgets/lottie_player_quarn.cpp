@@ -1,0 +1,83 @@
+#include "lottie_player_quarn.h"
+
+#include "engine/json/json.h"
+#include "engine/scene/stage.h"
+
+namespace client {
+
+void LottiePlayerQuarn::SetAnimation(std::string json) {
+  if (!json.empty()) {
+    Stop();
+    FindState(json);
+    Start(LoadAnimation(std::move(json)));
+  }
+}
+
+void LottiePlayerQuarn::FindState(const std::string& json) {
+  _currentState = {};
+  if (_stateName->empty()) {
+    return;
+  }
+  static constexpr json::Rule Deep{.depth = 200};
+  json::Result<LottieMarkers> markers = json::FromText<LottieMarkers>(json, Deep);
+  if (!markers) {
+    LogWarning("[LottiePlayerQuarn] Не удалось распарсить markers: {0}", markers.error);
+    return;
+  }
+  auto found = std::ranges::find(markers->Markers, *_stateName, &LottieMarkers::State::Name);
+  if (found != markers->Markers.end()) {
+    _currentState = *found;
+  }
+}
+
+Task<> LottiePlayerQuarn::LoadAnimation(std::string json) {
+  try {
+    if (co_await Load(std::move(json), _currentState.Start)) {
+      OnAnimationInit.Raise();
+    }
+  } catch (const std::invalid_argument& problem) {
+    LogError("[LottiePlayerQuarn] Не удалось создать анимацию, проверьте её JSON: {0}", problem.what());
+  }
+}
+
+void LottiePlayerQuarn::PlayAnimation() {
+  PlayFirstFrame();
+  _frame = _currentState.Start;
+  _isPlaying = GetNode().IsShown();
+}
+
+void LottiePlayerQuarn::PlayFirstFrame() { Show(_currentState.Start); }
+
+void LottiePlayerQuarn::OnUpdate() {
+  if (!_isPlaying || IsLoading()) {
+    return;
+  }
+  if (FrameRate() == 0) {
+    Stop();  // there is nothing to play
+    return;
+  }
+  _frame += GetStage().Seconds() * FrameRate();
+  bool isAfterState = !_currentState.Name.empty() && _frame >= _currentState.Start + _currentState.Duration;
+  if (isAfterState || _frame >= FrameCount()) {
+    if (!_loop) {
+      Stop();
+      OnAnimationFinished.Raise(std::string(_currentState.Name));
+      return;
+    }
+    _frame = isAfterState ? _currentState.Start : 0;
+  }
+  Show(_frame);
+}
+
+void LottiePlayerQuarn::OnEnable() {
+  if (_autoPlay) {
+    PlayAnimation();
+  }
+}
+
+void LottiePlayerQuarn::OnDisable() {
+  Stop();
+  Clear();
+}
+
+}  // namespace client

@@ -1,0 +1,76 @@
+// Decodes damaged pictures and Lottie documents for as many seconds as it is told. None may take longer than a minute.
+// A document may well break its reader, which works apart.
+
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <stdexcept>
+#include <thread>
+
+#include "damage.h"
+#include "engine/draw/picture.h"
+#include "engine/draw/studio.h"
+#include "tests/engine/draw/lottie_samples.h"
+#include "tests/engine/draw/picture_samples.h"
+
+using damage::text;
+
+namespace {
+
+std::string TextOf(const samples::Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+
+bool DecodePicture() { return draw::Picture::Decode(std::as_bytes(std::span(text))) != nullptr; }
+
+/// Numbers are what makes a document slow.
+void DamageNumber() {
+  static const std::string Numbers[] = {"0", "-1", "1e30", "-1e9", "99999999", "0.001", "100", "1000", "7"};
+  std::size_t begin = text.find_first_of("0123456789", damage::Below(text.size()));
+  if (begin != std::string::npos) {
+    std::size_t end = text.find_first_not_of("0123456789.", begin);
+    text.replace(begin, end - begin, Numbers[damage::Below(std::size(Numbers))]);
+  }
+}
+
+bool DrawLottie() {
+  for (std::size_t i = damage::Below(8); i > 0; --i) {
+    DamageNumber();
+  }
+  try {
+    draw::Studio studio(text, 100, 100);
+    for (int frame = 0; frame < 120; frame += 30) {
+      studio.Order(frame);
+      while (!studio.Take()) {
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+      }
+    }
+    return true;
+  } catch (const std::invalid_argument&) {
+    return false;
+  }
+}
+
+}  // namespace
+
+int main(int, char** arguments) {
+  std::signal(SIGALRM, [](int) { std::abort(); });
+  const std::vector<std::string> pictures = {TextOf(samples::MakePng(40, 20)), TextOf(samples::MakeJpeg(40, 20, 6)),
+                                             TextOf(samples::MakeWebp(40, 20, true)),
+                                             TextOf(samples::MakeWebp(40, 20, false))};
+  const std::vector<std::string> documents = {samples::Everything, samples::Squares};
+  int readable = 0;
+  int count = damage::RunFor(arguments[1], [&](std::size_t round) {
+    alarm(60);
+    for (int i = 0; i < 50; ++i) {
+      text = pictures[damage::Below(pictures.size())];
+      damage::Damage(pictures);
+      readable += DecodePicture();
+    }
+    text = documents[round % documents.size()];
+    if (round % 4 == 0) {
+      damage::Damage(documents);
+    }
+    readable += DrawLottie();
+  });
+  std::printf("%d damaged Lottie documents and 50 times as many pictures: %d could be read\n", count, readable);
+}
