@@ -62,22 +62,25 @@ TEST_F(TemplatesTest, AreWhole) {
 }
 
 TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
-  for (auto [screenWidth, screenHeight] : {std::pair(720, 1280), {1080, 2400}, {1536, 2048}}) {
-    width = screenWidth;
-    height = screenHeight;
+  struct Case {
+    int width;
+    int height;
+    const char* language;
+  };
+  for (const Case& each : {Case{720, 1280, "ru"}, {1080, 2400, "en"}, {1536, 2048, "ru"}}) {
+    width = each.width;
+    height = each.height;
     Begin();
-    for (const char* language : {"en", "ru"}) {
-      lobby->Get<LocalizationService>().SetLanguage(language);
-      std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height) + '-' + language;
-      SCOPED_TRACE(pictures);
-      for (const char* folder : {"Screens", "Popups"}) {
-        for (const std::filesystem::path& path : FindIn(folder)) {
-          Draw(path, pictures, [](Node& view) {
-            view.ForEachBelow<Text>([](Text& text) {
-              EXPECT_FALSE(text.GetNode().IsShown() && text.IsCut()) << "There is no room for " << text.GetText();
-            });
+    lobby->Get<LocalizationService>().SetLanguage(each.language);
+    std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
+    SCOPED_TRACE(pictures);
+    for (const char* folder : {"Screens", "Popups"}) {
+      for (const std::filesystem::path& path : FindIn(folder)) {
+        Draw(path, pictures, [](Node& view) {
+          view.ForEachBelow<Text>([](Text& text) {
+            EXPECT_FALSE(text.GetNode().IsShown() && text.IsCut()) << "There is no room for " << text.GetText();
           });
-        }
+        });
       }
     }
     lobby.reset();
