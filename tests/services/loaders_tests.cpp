@@ -4,7 +4,7 @@
 #include <csignal>
 
 #include "engine/core/file.h"
-#include "engine/device/native_objects.h"
+#include "phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/time_service.h"
@@ -57,7 +57,7 @@ class LoadersTest : public testing::Test {
       test.Existing(folders);
       test.Singleton<TimeService>();
       test.Singleton<net::HttpClient>();
-      test.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
+      test.Singleton<device::Phone>().As<device::NativeObjects>();
       test.Singleton<Fingerprint>();
       test.Singleton<Net>().As<RestHttpClient>();
       test.Singleton<RestService>();
