@@ -110,8 +110,8 @@ void Application::OnFinger(device::FingerPhase phase, int finger, float x, float
 void Application::OnWheel(float x, float y, float steps) {
   Point size = GetStage().Root().Size();
   for (Node* node = GetStage().GetPointers().FindOnStage({x * size.x, y * size.y}); node; node = node->Parent()) {
-    auto* scroller = node->Find<Scroller>();
-    if (scroller && scroller->Turn(steps)) {
+    auto* turned = node->Find<Turned>();
+    if (turned && turned->Turn(steps)) {
       return;
     }
   }

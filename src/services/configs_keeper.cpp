@@ -5,6 +5,7 @@
 #include "localization_service.h"
 #include "net/rest/methods/configs_server_methods.h"
 #include "room_settings.h"
+#include "runtime/tarsel_device_info.h"
 
 namespace client {
 
@@ -58,7 +59,7 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig() const
 template <class Game>
 Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
   if (!_lobbyConfig) {
-    auto config = co_await _serverMethods->GetLobbyConfig<Game>(_region, token);
+    auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
     if (!config) {
       co_return false;
     }
@@ -71,7 +72,7 @@ Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
 
 template <class Game>
 Task<> ConfigsKeeperOf<Game>::UpdateLobbyConfig() {
-  if (auto config = co_await _serverMethods->GetLobbyConfig<Game>(_region)) {
+  if (auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode())) {
     _lobbyConfig = std::move(config);
     LobbyConfigLoaded.Raise();
   }

@@ -9,6 +9,7 @@ namespace client {
 
 class ConfigsServerMethods;
 class LocalizationService;
+class TarselDeviceInfo;
 
 /// Keeps what the server sets for all clients. Each part is null until it has been loaded, and then stays.
 class ConfigsKeeper : public Service {
@@ -56,9 +57,6 @@ class ConfigsKeeperOf : public ConfigsKeeper {
  public:
   using SpecificConfig = typename Game::LobbyConfig;
 
-  /// `region` is that of the device, as a country's code.
-  explicit ConfigsKeeperOf(std::string region) : _region(std::move(region)) {}
-
   const data::LobbyConfig* LobbyConfig() const override { return Get(_lobbyConfig); }
   const SpecificConfig* SpecificLobbyConfig() const { return Get(_lobbyConfig); }
 
@@ -67,7 +65,7 @@ class ConfigsKeeperOf : public ConfigsKeeper {
 
  private:
   Inject<PlayerStorageOf<Game>> _storage;
-  std::string _region;
+  Inject<TarselDeviceInfo> _deviceInfo;
   std::optional<SpecificConfig> _lobbyConfig;
 };
 

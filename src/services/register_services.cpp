@@ -30,6 +30,7 @@
 #include "push_notifications_service.h"
 #include "remote_config.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/tarsel_device_info.h"
 #include "sounds_and_vibrations.h"
 #include "tarsel_anal_provider.h"
 #include "technical_works_watcher.h"
@@ -43,13 +44,13 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
   scope.Singleton<device::Preferences>(folders.data);
   scope.Singleton<sound::Player>(sounds);
   bool isDomino = config.Environment().Game == Game::Domino;
-  std::string region = device::Facts::Read().region;
+  scope.Singleton<TarselDeviceInfo>(device::Facts::Read().region);
   if (isDomino) {
     scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
-    scope.Singleton<DominoConfigsKeeper>(region).As<ConfigsKeeper>();
+    scope.Singleton<DominoConfigsKeeper>().As<ConfigsKeeper>();
   } else {
     scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
-    scope.Singleton<QuarnConfigsKeeper>(region).As<ConfigsKeeper>();
+    scope.Singleton<QuarnConfigsKeeper>().As<ConfigsKeeper>();
   }
   scope.Singleton<DeviceStorageService>().As<JsonStorage>();
   scope.Singleton<JsonStoragesManager>();

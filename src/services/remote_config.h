@@ -15,18 +15,22 @@ class RemoteConfig : public Service {
   bool IsUkrainianLanguageAllowed() const { return Get("IsUkrainianLanguageAllowed"); }
   bool IsDebugLoggingSwitchAllowed() const { return Get("IsDebugLoggingSwitchAllowed"); }
 
+  /// Ends when they have come, or can't.
+  Task<> Initializing() const { return _initializing; }
+
   /// Writes them to the log.
   void PrintValues() const;
 
  private:
   static constexpr double CacheSeconds = 30 * 60;
 
-  void OnStart() override { core::Start(Initialize()); }
+  void OnStart() override { _initializing = Initialize(); }
   Task<> Initialize();
   bool Get(const std::string& key) const;
 
   InjectIfAny<device::StoreFlags> _flags;
   std::map<std::string, std::string> _values;
+  Task<> _initializing;
 };
 
 }  // namespace client

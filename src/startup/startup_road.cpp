@@ -14,9 +14,9 @@
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
-#include "runtime/fingerprint.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iplayer_storage_service.h"
+#include "runtime/tarsel_device_info.h"
 #include "services/anal_service.h"
 #include "services/auth_provider.h"
 #include "services/auth_service.h"
@@ -30,6 +30,7 @@
 #include "services/player_profile_service.h"
 #include "services/player_profile_watcher.h"
 #include "services/push_notifications_service.h"
+#include "services/remote_config.h"
 #include "services/tarsel_anal_provider.h"
 #include "services/technical_works_watcher.h"
 #include "services/tutorial_progress_manager.h"
@@ -166,7 +167,7 @@ std::string StartupRoad::ReadLegacyToken() const {
 }
 
 Task<> StartupRoad::AuthorizeAsGuest() {
-  const std::string& deviceId = _fingerprint->GetDeviceId();
+  const std::string& deviceId = _deviceInfo->GetDeviceId();
   co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
 }
 
@@ -294,8 +295,10 @@ Task<bool> StartupRoad::LoadConfigs() {
       {"unity_game", "unity_domino_game", "unity_sound", "unity_appearance", "unity_tutorial"}));
   core::Start(_authService->UpdatePlayerBindings());
   core::Start(_configsKeeper->LoadProfileConfig());
-  auto [hasFeatures, hasNotifications] =
-      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(), _configsKeeper->LoadLocalNotificationsConfig());
+  constexpr double LongestWaitForFlags = 1;
+  auto [hasFeatures, hasNotifications, first] =
+      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(), _configsKeeper->LoadLocalNotificationsConfig(),
+                       WhenAny(_remoteConfig->Initializing(), Delay(LongestWaitForFlags)));
   co_return hasFeatures;
 }
 

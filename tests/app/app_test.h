@@ -16,6 +16,7 @@ class AppTest : public testing::Test {
  protected:
   AppTest() {
     setenv("DBUS_SESSION_BUS_ADDRESS", "", 1);
+    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // so that links reach this client alone
     WriteFile(folder / "certificate.pem", identity.certificate);
     std::filesystem::create_directories("pictures");
   }

@@ -3,6 +3,7 @@
 
 #include "app_test.h"
 #include "engine/core/random.h"
+#include "net/rest/methods/auth_server_methods.h"
 #include "runtime/iplayer_storage_service.h"
 
 namespace client {
@@ -32,6 +33,10 @@ TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/clientConfigs/features","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
+      {R"({"faults":[{"path":"/api","status":503}]})", error, "Try again", signIn},
+      {R"({"faults":[{"path":"/api/v1/time","delay":2}]})", "Player", "", ""},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})", signIn, signIn, "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":500}]})", error, "Try again", "Player"},
       {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
       {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
       {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
@@ -56,6 +61,48 @@ TEST_F(RoadTest, ABannedPlayerSeesWhy) {
   Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
   Start().WaitFor("rudeness");
   visitor->SavePicture("pictures/ban.png");
+}
+
+TEST_F(RoadTest, ADeletedAccountComesBack) {
+  Start().WaitFor(Lobby);
+  auto& methods = app->GetScope().Get<AuthServerMethods>();
+  auto deleting = methods.DeleteAccount();
+  while (!deleting.IsDone()) {
+    visitor->Wait(0.1);
+  }
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Welcome back!");
+  visitor->SavePicture("pictures/restored.png");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor(Lobby);
+}
+
+TEST_F(RoadTest, ATokenThatIsRefusedIsForgotten) {
+  Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
+  Start().WaitFor(Lobby);
+  Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
+  Start().WaitFor("Play as a guest");
+}
+
+TEST_F(RoadTest, AnOlderClientsTokenSignsIn) {
+  std::filesystem::create_directories(folder / "client/data");
+  const std::filesystem::path file = folder / "client/data/SaveData.json";
+  const std::string save = R"({"AccessToken":"a.legacy.token","Other":1})";
+  WriteFile(file, save);
+  Start().WaitFor(Lobby);
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("Play as a guest");  // it is not used again
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100002");
+  EXPECT_EQ(ReadFile(file), save);
+
+  std::filesystem::remove_all(folder / "client/data");
+  WriteFile(file, R"({"AccessToken":)");  // as if there were none
+  Start().WaitFor("Player100003");
 }
 
 TEST_F(RoadTest, AnOlderClientsTokenIsTriedOnce) {

@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "data/player.h"
+#include "engine/device/store_services.h"
 #include "lobby/lobby_screen.h"
 #include "phone.h"
 #include "services/auth_provider.h"
@@ -17,6 +18,19 @@ struct YesToAll : Service, IAnotherAccountQuestion {
   Task<bool> Ask(data::PlayerPublic other) override {
     found = other.Name;
     co_return true;
+  }
+};
+
+/// Answers when it has been updated a few times.
+struct AppleId : Service, device::AppleSignIn {
+  int updates = 0;
+  CompletionSource<Credential> answer;
+
+  Task<Credential> LoginWithAppleId() override { return answer.Wait(); }
+  void Update() override {
+    if (++updates == 3) {
+      answer.Set({.authorizationCode = "code"});
+    }
   }
 };
 
@@ -105,6 +119,26 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   EXPECT_EQ(result.Key, "");
   visitor->WaitFor("Player100001");
   EXPECT_EQ(app->GetScope().Get<YesToAll>().found, "Player100001");
+}
+
+TEST_F(SignInTest, AppleAndGoogleProveWhoThePlayerIs) {
+  Start([](Scope& scope) {
+    scope.Singleton<device::Phone>().As<device::NativeObjects>();
+    scope.Singleton<AppleId>().As<device::AppleSignIn>();
+  });
+  phone = &app->GetScope().Get<device::Phone>();
+  phone->googleServices = 0;
+  phone->replies["authAndGetToken"] = {"OnAuthCodeSuccess", "code"};
+  visitor->WaitFor("Player100001");
+  EXPECT_EQ(Names(Auth().GetAvailableAuthProviders()), "vkid_vk vkid_ok apple_oauth google_play telegram_oauth ");
+  EXPECT_EQ(Await(Provider("apple_oauth").TryGetToken()).Item, R"({"Code":"code","Name":""})");
+  visitor->Wait(0.1);
+  EXPECT_EQ(app->GetScope().Get<AppleId>().updates, 3);
+  phone->story.clear();
+  EXPECT_EQ(Await(Provider("google_play").TryGetToken()).Item, "code");
+  EXPECT_EQ(phone->story, "orvanta.gpg.GpgController(activity).authAndGetToken()\n");
+  phone->replies["authAndGetToken"] = {"OnAuthCodeError", "no"};
+  EXPECT_EQ(Await(Provider("google_play").TryGetToken()).Key, "get_auth_provider_token_failed");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "app_test.h"
+#include "engine/device/links.h"
 #include "engine/ui/web_view.h"
 
 namespace client {
@@ -72,12 +73,19 @@ TEST_F(WebPagesTest, ThePlayerShowsToBeHuman) {
 
 TEST_F(WebPagesTest, TelegramKnowsThePlayer) {
   Start().WaitFor("Player100001");
-  app->GetScope().Get<IApplicationServices>().Logout();
-  visitor->Wait(0.1);
-  visitor->WaitFor("Telegram");
-  visitor->Tap(visitor->Find("Telegram"));
+  auto openPage = [this] {
+    app->GetScope().Get<IApplicationServices>().Logout();
+    visitor->Wait(0.1);
+    visitor->WaitFor("Telegram");
+    visitor->Tap(visitor->Find("Telegram"));
+    visitor->WaitFor("Sign in with Telegram");
+  };
+  openPage();
   TapPage("telegram");
   visitor->WaitFor("Player100002");
+  openPage();
+  EXPECT_TRUE(device::Links::Send("quarn://telegram-oauth?tgAuthResult=eyJpZCI6Mn0="));
+  visitor->WaitFor("Player100003");
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/crash_reports.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/tarsel_device_info.h"
 #include "services/anal_service.h"
 #include "services/client_settings_service.h"
 #include "services/configs_keeper.h"
@@ -106,7 +107,8 @@ class ServicesTest : public RestTest {
       test.Singleton<AnalService>();
       test.Singleton<TarselAnalProvider>();
       test.Singleton<QuarnPlayerStorageService>();
-      test.Singleton<QuarnConfigsKeeper>(std::string("UA")).As<ConfigsKeeper>();
+      test.Singleton<TarselDeviceInfo>(std::string("UA"));
+      test.Singleton<QuarnConfigsKeeper>().As<ConfigsKeeper>();
       test.Singleton<QuarnClientSettingsService>();
       test.Singleton<PushNotificationsService>();
       test.Singleton<RemoteConfig>();

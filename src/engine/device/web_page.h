@@ -54,6 +54,7 @@ class WebPage {
 
   // Places are in pixels.
   virtual void OnFinger(FingerPhase phase, float x, float y) = 0;
+  virtual void OnWheel(float steps) = 0;
   virtual void OnKey(Key key, bool isShifted) = 0;
   virtual void OnText(const std::string& text) = 0;
 };

@@ -122,6 +122,16 @@ class WebKitPage final : public WebPage {
     gdk_event_free(event);
   }
 
+  void OnWheel(float steps) override {
+    GdkEvent* event = MakeEvent(GDK_SCROLL);
+    event->scroll.x = _width / 2;
+    event->scroll.y = _height / 2;
+    event->scroll.direction = GDK_SCROLL_SMOOTH;
+    event->scroll.delta_y = -steps;
+    gtk_widget_event(GTK_WIDGET(Shown()), event);
+    gdk_event_free(event);
+  }
+
   void OnKey(Key key, bool isShifted) override {
     static const std::map<Key, std::pair<guint, int>> codes = {{Key::Enter, {GDK_KEY_Return, 0}},
                                                                {Key::Tab, {GDK_KEY_Tab, 0}},

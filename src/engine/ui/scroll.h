@@ -8,8 +8,17 @@ namespace ui {
 
 using namespace scene;
 
+/// What the wheel of a mouse turns.
+class Turned {
+ public:
+  virtual ~Turned() = default;
+
+  /// Upwards, if it is more than 0. Tells whether that is possible.
+  virtual bool Turn(float steps) = 0;
+};
+
 /// Content that is larger than its node: it follows the finger, goes on when flung and springs back from its ends.
-class Scroller : public Layout {
+class Scroller : public Layout, public Turned {
  public:
   core::Event<> Scrolled;
 
@@ -25,8 +34,8 @@ class Scroller : public Layout {
 
   void Stop();
 
-  /// Tells whether it goes up and down, as the wheel of a mouse does.
-  bool Turn(float steps);
+  /// Only where it goes up and down.
+  bool Turn(float steps) override;
 
   void OnUpdate() override;
   bool OnCatch(const Pointer&) override;

@@ -52,6 +52,13 @@ void WebView::Draw(draw::Canvas& canvas) {
 
 void WebView::OnClick(const Pointer&) { _keyboard->Focus(this); }
 
+bool WebView::Turn(float steps) {
+  if (_page) {
+    _page->OnWheel(steps);
+  }
+  return _page != nullptr;
+}
+
 void WebView::OnDisable() {
   if (IsFocused()) {
     _keyboard->Hide();

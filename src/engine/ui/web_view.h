@@ -2,6 +2,7 @@
 
 #include "controls.h"
 #include "engine/device/web_page.h"
+#include "scroll.h"
 
 namespace device {
 class Screen;
@@ -12,7 +13,7 @@ namespace ui {
 class Keyboard;
 
 /// Shows a web page, which fills its node. Its addresses may hold secrets, so keep them out of the log.
-class WebView : public Control {
+class WebView : public Control, public Turned {
  public:
   using PageEvent = device::WebPage::Event;
 
@@ -35,6 +36,8 @@ class WebView : public Control {
   void OnRelease(const Pointer& pointer) override { Send(device::FingerPhase::Up, pointer); }
   void OnDrag(const Pointer& pointer) override { Send(device::FingerPhase::Move, pointer); }
   void OnClick(const Pointer&) override;
+
+  bool Turn(float steps) override;
 
   bool TakesText() const override { return true; }
   void OnFocus(bool isFocused) override;

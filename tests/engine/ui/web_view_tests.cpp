@@ -35,7 +35,7 @@ TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
     }
   });
   web.Open({.hosts = {"localhost:1", "*.near.example"}, .scheme = "test"});
-  web.Page()->LoadHtml(R"(<body style="margin:0;font-size:20px">
+  web.Page()->LoadHtml(R"(<body style="margin:0;height:2000px" onscroll="location='test:scrolled'">
     <button style="display:block;width:200px;height:50px" onclick="location='https://far.example/'">Far</button>
     <input style="display:block;width:200px;height:50px;box-sizing:border-box"
            oninput="location='test:'+this.value">
@@ -59,6 +59,8 @@ TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
   EXPECT_EQ(WaitForCall(), "test:Ab");
   keyboard.OnKey(device::Key::Backspace, false);
   EXPECT_EQ(WaitForCall(), "test:A");
+  web.Turn(-1);
+  EXPECT_EQ(WaitForCall(), "test:scrolled");
 }
 
 }  // namespace
