@@ -35,7 +35,7 @@ class MeasuredScreen : public device::Screen {
 
   void Show() override {
     _ready = bench::Now();
-      fprintf(stderr, "draw\n");
+    fprintf(stderr, "draw\n");
     _screen->Show();
   }
   int Width() const override { return _screen->Width(); }
@@ -197,8 +197,9 @@ const Figure call("rest-call", "us", [] {
   auto& server = player.Get<AuthServerMethods>();
   std::vector<Task<RequestResultOf<data::CurrentPlayer>>> tasks;
   auto isDone = [](auto& task) { return task.IsDone(); };
+  double idle = bench::Part(bench::TimesOf([&] { player.Step(); }));
   double worked = 0;
-    fprintf(stderr, "BEGIN\n");
+  fprintf(stderr, "BEGIN\n");
   while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
     double start = bench::Now();
     if (std::ranges::all_of(tasks, isDone)) {
@@ -207,7 +208,7 @@ const Figure call("rest-call", "us", [] {
       }
     }
     player.Step();
-    worked += bench::Now() - start;
+    worked += bench::Now() - start - idle;
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   if (!std::ranges::all_of(tasks, [](auto& task) { return task.Result().Success(); })) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <utility>
 
 using namespace std::chrono;
 
@@ -9,15 +10,12 @@ namespace core {
 
 namespace {
 
-/// In Greenwich, as 2026-12-24 18:30:05.250.
-std::string DateAndTime() {
-  auto now = floor<milliseconds>(system_clock::now());
-  std::time_t whole = system_clock::to_time_t(now);
+/// In Greenwich, as 2026-12-24 18:30:05.
+std::string DateAndTime(std::time_t seconds) {
   std::tm parts{};
-  gmtime_r(&whole, &parts);
+  gmtime_r(&seconds, &parts);
   char text[32];
-  std::strftime(text, sizeof text, "%F %T", &parts);
-  return Format("{0}.{1:03}", {text, (now.time_since_epoch() % 1s).count()});
+  return {text, std::strftime(text, sizeof text, "%F %T", &parts)};
 }
 
 }  // namespace
@@ -44,9 +42,16 @@ void LogFile::Write(LogLevel level, std::string_view line) {
     std::filesystem::rename(_path, _path.string() + ".old", ignored);
     Open();
   }
-  std::string entry = DateAndTime() + ' ' + std::string(NameOf(level)) + ' ' + std::string(line) + '\n';
-  _length += std::ssize(entry);
-  _file << entry << std::flush;
+  auto now = floor<milliseconds>(system_clock::now());
+  if (std::time_t second = system_clock::to_time_t(now); std::exchange(_second, second) != second) {
+    _dateAndTime = DateAndTime(second);
+  }
+  std::string milliseconds = std::to_string(1000 + (now.time_since_epoch() % 1s).count());
+  milliseconds.front() = '.';
+  _entry.assign(_dateAndTime).append(milliseconds).append(1, ' ').append(NameOf(level)).append(1, ' ');
+  _entry.append(line).append(1, '\n');
+  _length += std::ssize(_entry);
+  _file << _entry << std::flush;
 }
 
 }  // namespace core

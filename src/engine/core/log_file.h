@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -20,6 +21,9 @@ class LogFile {
   std::filesystem::path _path;
   std::streamoff _longest;
   std::streamoff _length = 0;
+  std::time_t _second = 0;  // in which the last entry was written
+  std::string _dateAndTime;
+  std::string _entry;
   std::ofstream _file;
   LogListener _listener;  // last, as it uses the others
 };
