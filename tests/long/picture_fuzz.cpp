@@ -33,9 +33,6 @@ void DamageNumber() {
 }
 
 bool DrawLottie() {
-  for (std::size_t i = damage::Below(8); i > 0; --i) {
-    DamageNumber();
-  }
   try {
     draw::Studio studio(text, 100, 100);
     for (int frame = 0; frame < 120; frame += 30) {
@@ -58,6 +55,11 @@ int main(int, char** arguments) {
                                              TextOf(samples::MakeWebp(40, 20, true)),
                                              TextOf(samples::MakeWebp(40, 20, false))};
   const std::vector<std::string> documents = {samples::Everything, samples::Squares};
+  text = samples::Squares;
+  if (!DrawLottie()) {
+    std::puts("The program that draws Lottie documents does not work.");
+    return 1;
+  }
   int readable = 0;
   int count = damage::RunFor(arguments[1], [&](std::size_t round) {
     alarm(60);
@@ -69,6 +71,9 @@ int main(int, char** arguments) {
     text = documents[round % documents.size()];
     if (round % 4 == 0) {
       damage::Damage(documents);
+    }
+    for (std::size_t i = damage::Below(8); i > 0; --i) {
+      DamageNumber();
     }
     readable += DrawLottie();
   });

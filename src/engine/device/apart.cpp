@@ -1,20 +1,60 @@
 #include "apart.h"
 
-#include <sys/prctl.h>
+#include <spawn.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <stdexcept>
 
 namespace device {
 
-Apart::Apart(const std::function<void()>& work) : _process(fork()) {
-  if (_process == 0) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    close_range(3, ~0u, 0);  // or connections of the client would stay open when it closes them
-    work();
-    _exit(0);
+namespace {
+
+constexpr int Given = 3;  // the file of the memory that a program gets
+
+}  // namespace
+
+SharedMemory::SharedMemory(std::size_t size) : _file(memfd_create("shared", MFD_CLOEXEC)) {
+  if (ftruncate(_file, static_cast<off_t>(size)) != 0) {
+    close(_file);
+    throw std::runtime_error("there is no more memory to share");
   }
+  Map();
+}
+
+SharedMemory::SharedMemory() : _file(Given) { Map(); }
+
+void SharedMemory::Map() {
+  struct stat state{};
+  fstat(_file, &state);
+  _size = static_cast<std::size_t>(state.st_size);
+  _memory = mmap(nullptr, _size, PROT_READ | PROT_WRITE, MAP_SHARED, _file, 0);
+  if (_memory == MAP_FAILED) {
+    close(_file);
+    throw std::runtime_error("there is no memory to share");
+  }
+}
+
+SharedMemory::~SharedMemory() {
+  munmap(_memory, _size);
+  close(_file);
+}
+
+/// It gets no other files of the client, or connections would stay open when the client closes them.
+Apart::Apart(const std::string& program, const SharedMemory& memory) {
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_adddup2(&files, memory.File(), Given);
+  posix_spawn_file_actions_addclosefrom_np(&files, Given + 1);
+  std::string path = "./" + program;
+  char* arguments[] = {path.data(), nullptr};
+  if (posix_spawn(&_process, path.c_str(), &files, nullptr, arguments, environ) != 0) {
+    _process = -1;
+  }
+  posix_spawn_file_actions_destroy(&files);
 }
 
 Apart::~Apart() {

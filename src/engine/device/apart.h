@@ -2,23 +2,44 @@
 
 #include <sys/types.h>
 
-#include <functional>
+#include <cstddef>
+#include <string>
 
 namespace device {
 
-/// Runs something in a process of its own, so that the client neither waits for it nor falls with it. What it uses are
-/// copies, but for shared memory. Where a device has no further processes, a thread has to do.
+/// Memory that a program of the client's own shares with it.
+class SharedMemory {
+ public:
+  explicit SharedMemory(std::size_t size);
+  SharedMemory();  // in that program: the one that it got
+  SharedMemory(const SharedMemory&) = delete;
+  SharedMemory& operator=(const SharedMemory&) = delete;
+  ~SharedMemory();
+
+  void* Get() const { return _memory; }
+  int File() const { return _file; }
+
+ private:
+  void Map();
+
+  int _file;
+  std::size_t _size = 0;
+  void* _memory = nullptr;
+};
+
+/// Runs one of the programs that lie beside the client, so that the client neither waits for it nor falls with it.
+/// Where a device has no further processes, a thread has to do.
 class Apart {
  public:
-  explicit Apart(const std::function<void()>& work);
+  Apart(const std::string& program, const SharedMemory& memory);
   Apart(const Apart&) = delete;
   Apart& operator=(const Apart&) = delete;
   ~Apart();  // ends it, whatever it does
 
-  bool IsOver();  // also when it has crashed
+  bool IsOver();  // also when it has crashed, or is not there
 
  private:
-  pid_t _process;
+  pid_t _process = -1;
 };
 
 }  // namespace device

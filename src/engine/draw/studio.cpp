@@ -1,66 +1,28 @@
 #include "studio.h"
 
-#include <semaphore.h>
-#include <sys/mman.h>
-
 #include <algorithm>
-#include <atomic>
-#include <cstring>
+#include <new>
 #include <stdexcept>
 #include <utility>
 
-#include "lottie.h"
+#include "desk.h"
 
 namespace draw {
+namespace {
 
-/// The client places an order, and takes what has been drawn before it places the next one.
-struct Studio::Desk {
-  enum State { Waiting, Drawn, Broken };
-
-  std::atomic<State> state;
-  sem_t order;
-  int number;
-  int count;
-  double rate;
-  char fault[256];
-  std::uint8_t pixels[];  // four bytes each
-
-  static std::size_t Size(int width, int height) {
-    return sizeof(Desk) + 4 * static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
-  }
-
-  void Work(const std::string& document, int width, int height) {
-    try {
-      Lottie lottie(document);
-      count = lottie.FrameCount();
-      rate = lottie.FrameRate();
-      for (;;) {
-        while (sem_wait(&order) != 0) {
-        }
-        std::ranges::copy(lottie.Draw(number, width, height), pixels);
-        state = Drawn;
-      }
-    } catch (const std::exception& problem) {
-      std::strncpy(fault, problem.what(), sizeof fault - 1);
-      state = Broken;
-    }
-  }
-};
-
-Studio::Studio(const std::string& document, int width, int height) : _width(width), _height(height) {
-  void* memory = mmap(nullptr, Desk::Size(width, height), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  if (memory == MAP_FAILED) {
-    throw std::runtime_error("there is no memory for an animation");
-  }
-  _desk = new (memory) Desk();
-  sem_init(&_desk->order, 1, 0);
-  _painter.emplace([&] { _desk->Work(document, width, height); });
+Desk& SetUp(void* memory, std::string_view document, int width, int height) {
+  Desk& desk = *new (memory) Desk{.width = width, .height = height, .documentSize = document.size()};
+  sem_init(&desk.order, 1, 0);
+  std::ranges::copy(document, desk.Document());
+  return desk;
 }
 
-Studio::~Studio() {
-  _painter.reset();
-  munmap(_desk, Desk::Size(_width, _height));
-}
+}  // namespace
+
+Studio::Studio(std::string_view document, int width, int height)
+    : _memory(sizeof(Desk) + Desk{.width = width, .height = height}.PixelsSize() + document.size()),
+      _desk(SetUp(_memory.Get(), document, width, height)),
+      _painter("lottie_painter", _memory) {}
 
 void Studio::Order(int frame) {
   _next = frame;
@@ -71,8 +33,8 @@ void Studio::Begin() {
   if (_next && !_isBusy) {
     _isBusy = true;
     _begin = std::chrono::steady_clock::now();
-    _desk->number = *std::exchange(_next, {});
-    sem_post(&_desk->order);
+    _desk.number = *std::exchange(_next, {});
+    sem_post(&_desk.order);
   }
 }
 
@@ -81,21 +43,21 @@ std::optional<Studio::Frame> Studio::Take() {
   if (!_isBusy) {
     return {};
   }
-  if (_desk->state == Desk::Waiting) {
-    if (_painter->IsOver() && _desk->state == Desk::Waiting) {
-      throw std::invalid_argument("the Lottie document crashes its reader");
+  if (_desk.state == Desk::Waiting) {
+    if (_painter.IsOver() && _desk.state == Desk::Waiting) {
+      throw std::invalid_argument("the Lottie document breaks its reader");
     }
     if (std::chrono::steady_clock::now() - _begin > patience) {
       throw std::invalid_argument("the Lottie document takes too long to draw");
     }
     return {};
   }
-  if (_desk->state == Desk::Broken) {
-    throw std::invalid_argument(_desk->fault);
+  if (_desk.state == Desk::Broken) {
+    throw std::invalid_argument(_desk.fault);
   }
-  std::size_t size = Desk::Size(_width, _height) - sizeof(Desk);
-  Frame frame{_desk->number, _width, _height, {_desk->pixels, _desk->pixels + size}, _desk->count, _desk->rate};
-  _desk->state = Desk::Waiting;
+  const std::uint8_t* pixels = _desk.Pixels();
+  Frame frame{_desk.number, _desk.width, _desk.height, {pixels, pixels + _desk.PixelsSize()}, _desk.count, _desk.rate};
+  _desk.state = Desk::Waiting;
   _isBusy = false;
   Begin();
   return frame;

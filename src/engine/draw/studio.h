@@ -2,16 +2,17 @@
 
 #include <chrono>
 #include <cstdint>
-#include <memory>
 #include <optional>
-#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/device/apart.h"
 
 namespace draw {
 
-/// Reads a Lottie document and draws its frames, apart from the client: whatever a broken document does to its reader,
+struct Desk;
+
+/// Has a program of its own read a Lottie document and draw its frames: whatever a broken document does to its reader,
 /// the client goes on.
 class Studio {
  public:
@@ -24,10 +25,7 @@ class Studio {
     double rate = 0;
   };
 
-  Studio(const std::string& document, int width, int height);
-  Studio(const Studio&) = delete;
-  Studio& operator=(const Studio&) = delete;
-  ~Studio();
+  Studio(std::string_view document, int width, int height);
 
   /// Asks for a frame, in place of those that have not been begun.
   void Order(int frame);
@@ -36,14 +34,11 @@ class Studio {
   std::optional<Frame> Take();
 
  private:
-  struct Desk;
-
   void Begin();
 
-  int _width;
-  int _height;
-  Desk* _desk;  // in memory that both share
-  std::optional<device::Apart> _painter;
+  device::SharedMemory _memory;
+  Desk& _desk;
+  device::Apart _painter;
   std::optional<int> _next;
   bool _isBusy = false;
   std::chrono::steady_clock::time_point _begin;

@@ -2,7 +2,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <csignal>
 #include <fstream>
 
 #include "engine/core/scope.h"
@@ -66,17 +65,15 @@ TEST(System, OpensOnlyPages) {
   }
 }
 
-TEST(ApartTest, EndsWhateverItDoes) {
-  Apart crash([] { std::raise(SIGKILL); });
-  while (!crash.IsOver()) {
+TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
+  SharedMemory memory(100);  // without a document
+  Apart broken("lottie_painter", memory);
+  Apart missing("no such program", memory);
+  EXPECT_TRUE(missing.IsOver());
+  for (int i = 0; i < 10'000 && !broken.IsOver(); ++i) {
     usleep(1000);
   }
-  Apart endless([] {
-    for (;;) {
-      pause();
-    }
-  });
-  EXPECT_FALSE(endless.IsOver());
+  EXPECT_TRUE(broken.IsOver());
 }
 
 }  // namespace

@@ -51,6 +51,12 @@ TEST(Picture, ReadsWhatItSaved) {
   auto again = Picture::Load(folder / "half.png");
   ASSERT_TRUE(again);
   EXPECT_TRUE(std::ranges::equal(again->Pixels(), half.Pixels()));
+
+  std::string jpeg = Picture(32, 16, MakePixels(32, 16)).ToJpeg(95);
+  again = Picture::Decode(std::as_bytes(std::span(jpeg)));
+  ASSERT_TRUE(again);
+  EXPECT_TRUE(IsRed(*again, 2, 2));
+  EXPECT_FALSE(IsRed(*again, 30, 14));
 }
 
 TEST(Picture, ReadsWebp) {

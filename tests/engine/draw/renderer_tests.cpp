@@ -423,6 +423,10 @@ TEST_F(Drawing, WritesText) {
   EXPECT_EQ(At(x, 40), 0xFF0000);
   EXPECT_EQ(At(left + 2, 40), 0x00FF00);
   EXPECT_NE(At(left + 5, 40), 0x00FF00) << "it is as wide as it is to be";
+  Draw([&](Canvas& canvas) {
+    canvas.DrawText(Text(TestFonts(), "O", {.size = 60}), {2, -8}, {.outline = {50, Green}});
+  });
+  EXPECT_EQ(At(3, 3), 0) << "it still has the shape of the letter";
 }
 
 TEST(Screen, AWindowShowsTheSame) {

@@ -224,6 +224,20 @@ TEST_F(SceneTest, AnimatorMovesBetweenStates) {
   animator.Set("Closed", true);
   EXPECT_EQ(TakeStory(), "error:Test1: <Animator id=\"animator\">: there is nothing for Closed");
   EXPECT_TRUE(animator.IsOn("Closed"));
+
+  root.SetActive(true);
+  animator.Set("Part", 2);
+  animator.Pull("Bump");
+  Run(0.5);
+  animator.Reset();
+  for (bool isLater : {false, true}) {
+    EXPECT_FALSE(animator.IsOn("Open"));
+    EXPECT_EQ(root.Get(Property::Opacity), 0);
+    EXPECT_EQ(bar.Position().y, 80);
+    EXPECT_EQ(bar.Get(Property::ScaleX), 0);
+    EXPECT_EQ(root.Get(Property::ScaleY), 1);
+    Run(isLater ? 0 : 0.5);
+  }
 }
 
 TEST_F(SceneTest, AnimatorPlaysTogetherWhatHasOneName) {
