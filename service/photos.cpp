@@ -88,8 +88,7 @@ class Photos {
     auto bytes =
         _database.Find<std::string>("select bytes from pictures where name = ? and size = ?", picture, size->first);
     if (!bytes && picture.starts_with('a')) {
-      auto animal = DrawAnimal(_fonts, static_cast<int>(Call::Number(picture.substr(1)) & 0xFFFF));
-      bytes = MakeFile(*animal, {0, 0, animal->Width(), animal->Height()}, size->second);
+      bytes = GetAnimal(static_cast<int>((Call::Number(picture.substr(1)) & 0xFFFF) % (LastAnimal + 1)), size->second);
     }
     return bytes ? net::Reply{.body = *bytes, .headers = {{"Content-Type", "image/webp"}}} : net::Reply{.status = 404};
   }
@@ -161,6 +160,15 @@ class Photos {
   }
 
  private:
+  const std::string& GetAnimal(int number, int longest) {
+    std::string& file = _animals[{number, longest}];
+    if (file.empty()) {
+      auto animal = DrawAnimal(_fonts, number);
+      file = MakeFile(*animal, {0, 0, animal->Width(), animal->Height()}, longest);
+    }
+    return file;
+  }
+
   void MakeUpPhotos() {
     for (int i = 0; i < 4; ++i) {
       _database.Run(
@@ -185,6 +193,7 @@ class Photos {
   Service& _service;
   Database& _database;
   draw::Fonts _fonts;
+  std::map<std::pair<int, int>, std::string> _animals;  // by number and size, as drawing one takes a while
 };
 
 }  // namespace

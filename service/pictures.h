@@ -18,7 +18,9 @@ struct Part {
 /// A part as a WebP file, so small that no side is longer than `longest`.
 std::string MakeFile(const draw::Picture& picture, Part part, int longest);
 
-/// The face of a player without a photo: an animal on colour. It depends on the number alone.
+/// The face of a player without a photo: an animal on colour. It depends on the number alone; after this one they begin
+/// again.
+constexpr int LastAnimal = 95;
 std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number);
 
 }  // namespace service

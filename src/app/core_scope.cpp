@@ -10,6 +10,7 @@
 #include "lobby/register_lobby.h"
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
+#include "profile/register_profile.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/google_services_checker.h"
@@ -64,6 +65,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterServerMethods(scope);
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
   RegisterStartup(scope);
+  RegisterProfile(scope);
   RegisterLobby(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);

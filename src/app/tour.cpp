@@ -20,7 +20,7 @@ void MakeTour(const Options& options) {
   visitor.Wait(1);
   save("lobby");
   visitor.WaitFor("·");  // the rules of a table
-  visitor.Wait(1);
+  visitor.WaitForPictures();
   save("tables");
   for (const char* option : {"players", "throw-in", "public"}) {
     visitor.Tap(visitor.Find(option));
@@ -31,7 +31,8 @@ void MakeTour(const Options& options) {
   visitor.Drag({240, 0}, 0.5);
   save("stake");
   visitor.Release();
-  visitor.Wait(2);
+  visitor.Wait(1);
+  visitor.WaitForPictures();
   save("tables-for-that-stake");
   visitor.Press(app.GetStage().Root().FindBelow<TableWidget>()->GetNode());
   visitor.Drag({0, -700}, 0.3);

@@ -39,6 +39,13 @@ void Visitor::WaitFor(std::string_view words) {
   Wait(0.5);  // until it has come to rest
 }
 
+void Visitor::WaitForPictures() {
+  for (double passed = 0; passed < 1; passed += Frame) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(Frame));
+    Wait(Frame);
+  }
+}
+
 /// As a screen would.
 void Visitor::Touch(device::FingerPhase phase) const {
   Point size = _app.GetStage().Root().Size();

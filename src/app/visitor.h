@@ -17,6 +17,9 @@ class Visitor {
   /// Lets real time pass until a text with these words is there. Throws if none comes.
   void WaitFor(std::string_view words);
 
+  /// Lets a second of real time pass, in which pictures come from the net.
+  void WaitForPictures();
+
   void Press(const Node& node);
   void Drag(Point way, double seconds);
   void Release();

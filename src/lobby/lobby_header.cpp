@@ -1,6 +1,5 @@
 #include "lobby_header.h"
 
-#include "data/player_profile_data.h"
 #include "services/player_profile_service.h"
 
 namespace client {
@@ -10,10 +9,6 @@ LobbyHeader::LobbyHeader() {
   Refresh();
 }
 
-void LobbyHeader::Refresh() {
-  const data::PlayerProfileData& profile = _playerProfileService->PlayerProfile();
-  _face->Show(profile.Id);
-  _name->SetText(profile.Name);
-}
+void LobbyHeader::Refresh() { _player->SetPlayer(_playerProfileService->GetPlayerPublic()); }
 
 }  // namespace client

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "client.h"
-#include "table/table_widget.h"
+#include "profile/widgets/player_info_component_with_profile_button.h"
 
 namespace client {
-
-class PlayerProfileService;
 
 /// Who the player is.
 class LobbyHeader : public Component {
@@ -16,8 +14,7 @@ class LobbyHeader : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
-  Child<Avatar> _face{"face"};
-  Child<Text> _name{"name"};
+  Child<PlayerInfoComponentWithProfileButton> _player{"player"};
 };
 
 }  // namespace client

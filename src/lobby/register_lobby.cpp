@@ -26,8 +26,8 @@ void RegisterGame(Scope& scope) {
 
 void RegisterLobby(Scope& scope) {
   scope.Get<Templates>()
-      .Add<Avatar, ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary,
-           TableSeat, TableSettingsPanel>();
+      .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
+           TableSettingsPanel>();
   RegisterView<GameModeHelpDialog>(scope, "Screens/GameModeHelpDialog");
   RegisterView<LobbyScreen>(scope, "Screens/LobbyScreen");
   RegisterView<NewBetAvailablePopup>(scope, "Popups/NewBetAvailablePopup");

@@ -16,6 +16,7 @@
 #include "widgets/lottie_player_quarn.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
+#include "widgets/remote_picture.h"
 #include "widgets/space_helpers.h"
 #include "widgets/switch_container_localization.h"
 #include "widgets/tabs_controller.h"
@@ -81,8 +82,9 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
       .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
            CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, LocalizedText,
            LocalizedTextGroup, LottiePlayerQuarn, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget,
-           QuarnMobileInput, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization, TabsController,
-           TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment, WidgetTimer>();
+           QuarnMobileInput, RemotePicture, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization,
+           TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
+           WidgetTimer>();
   RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
   RegisterView<DropdownPicker>(scope, "Widgets/DropdownPicker");
   RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");

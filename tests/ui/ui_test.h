@@ -8,6 +8,7 @@
 #include "engine/device/protected_store.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/stage.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"

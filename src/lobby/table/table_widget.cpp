@@ -12,15 +12,10 @@
 
 namespace client {
 
-void Avatar::Show(std::int64_t playerId) {
-  auto number = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
-  _back->SetFill(_backs->at(number % _backs->size()));
-  _animal->SetText(_animals->at(number / 7 % _animals->size()));
-}
-
 void TableSeat::Show(const data::LobbyPlayerPreview* player) {
   if (player) {
-    _player->Show(player->Id);
+    _player->SetOwner(player->Id);
+    _player->SetAvatar(player->Avatar);
   }
   _animator->Set("Taken", player != nullptr);
 }

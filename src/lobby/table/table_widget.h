@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
+#include "profile/widgets/avatar_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
 
@@ -20,18 +21,6 @@ class TableSettings;
 class TablesPool;
 struct LobbyTable;
 
-/// A player without a photo: an animal on a colour, always the same for one player.
-class Avatar : public Component {
- public:
-  void Show(std::int64_t playerId);
-
- private:
-  Child<Box> _back{"back"};
-  Child<Text> _animal{"animal"};
-  Setting<std::vector<draw::Fill>> _backs{"backs"};
-  Setting<std::vector<std::string>> _animals{"animals"};
-};
-
 /// A seat at a table: a player, or a sign that it is free.
 class TableSeat : public Component {
  public:
@@ -39,7 +28,7 @@ class TableSeat : public Component {
 
  private:
   Child<Animator> _animator{"animator"};
-  Child<Avatar> _player{"player"};
+  Child<AvatarComponent> _player{"player"};
 };
 
 /// An open table in the list of the lobby. A tap sits down there.

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "player_info_component.h"
+
+namespace client {
+
+class IUIController;
+class PlayerProfileService;
+class ProfileDialogBase;
+
+/// Opens the dialogs that tell all about a player.
+class IProfileDialogs {
+ public:
+  virtual ~IProfileDialogs() = default;
+
+  /// One's own if it is the player who is signed in. None if it can't be opened.
+  virtual ProfileDialogBase* OpenProfile(std::int64_t playerId) = 0;
+
+  /// The newest.
+  virtual void CloseProfile() = 0;
+};
+
+/// Opens chats with other players.
+class IPlayerChats {
+ public:
+  virtual ~IPlayerChats() = default;
+
+  virtual void OpenChatWithPlayer(const data::PlayerPublic& player) = 0;
+};
+
+/// A player whom one can tap to learn more, or to talk.
+class PlayerInfoComponentWithProfileButton : public PlayerInfoComponent {
+ public:
+  PlayerInfoComponentWithProfileButton();
+
+  Event<ProfileDialogBase*> ProfileOpened;
+
+  void SetProfileInteraction(bool isInteractable) { _openProfileButton->SetInteractable(isInteractable); }
+
+ private:
+  void Open();
+
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _playerProfileService;
+  InjectIfAny<IProfileDialogs> _profileDialogs;
+  InjectIfAny<IPlayerChats> _chats;
+  Child<Button> _openProfileButton{"openProfile"};
+  Setting<bool> _closeActiveProfileDialog{"closesProfile"};
+};
+
+}  // namespace client

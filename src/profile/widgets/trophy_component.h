@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client.h"
+#include "data/tournaments.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/graphics.h"
+#include "trophy_effect.h"
+
+namespace client {
+
+class PresetsService;
+
+/// The trophy that a player has chosen to show, beside the name.
+class TrophyComponent : public Component {
+ public:
+  /// Without a city or a tier there is none.
+  void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
+
+  /// The same, as a reward.
+  void UpdateTrophy(const std::optional<data::Trophy>& trophy);
+
+  void ClearTrophy() { SetTrophy("", {}); }
+
+  const std::string& CityId() const { return _cityId; }
+  std::optional<int> TrophyTier() const { return _trophyTier; }
+
+ private:
+  Inject<PresetsService> _presets;
+  Inject<draw::Fonts> _pictures;
+  Child<Picture> _trophyIconImage{"icon"};
+  OptionalChild<Picture> _oldTrophyIconImage{"oldIcon"};
+  Child<Box> _glow{"glow"};
+  Child<TrophyEffect> _trophyEffect{"effect"};
+  OptionalChild<Animator> _animator{"animator"};
+  Setting<bool> _showPlaceholder{"showPlaceholder", true};
+  std::string _cityId;
+  std::optional<int> _trophyTier;
+  Sprite _icon;
+};
+
+}  // namespace client

@@ -1,0 +1,35 @@
+#include "remote_picture.h"
+
+#include "engine/scene/motion.h"
+
+namespace client {
+
+void RemotePicture::Clear() {
+  std::exchange(_end, {}).Cancel();
+  SetPicture(nullptr);
+  ShowSpinner(false);
+}
+
+Task<bool> RemotePicture::ShowWhenLoaded(Task<Handle> load, CancellationToken token) {
+  bool isHere = load.IsDone();
+  ShowSpinner(!isHere);
+  Handle picture = co_await std::move(load);
+  if (token.IsCancelled()) {
+    throw OperationCancelled();
+  }
+  ShowSpinner(false);
+  SetPicture(picture);
+  if (picture && !isHere) {
+    GetNode().SetOpacity(0);
+    Play(Fade(*this, 1, 0.2f));
+  }
+  co_return picture != nullptr;
+}
+
+void RemotePicture::ShowSpinner(bool isShown) {
+  if (*_spinner) {
+    (*_spinner)->SetActive(isShown);
+  }
+}
+
+}  // namespace client
