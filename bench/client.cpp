@@ -83,6 +83,8 @@ class Player {
   /// No other tables come.
   void PauseService() const { _service.Pause(); }
 
+  const std::string& Server() const { return _service.Url(); }
+
   /// Until all that has come with the lobby rests.
   void Rest() {
     for (int i = 0; i < 180; ++i) {
@@ -99,7 +101,9 @@ class Player {
   std::optional<Application> _app;
 };
 
-data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count) {
+/// With players whom the service has made up, and their photos.
+data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string& server) {
+  constexpr int Players = 300;
   data::LobbyRoomsPreview<data::QuarnGame> rooms;
   for (int i = 0; i < count; ++i) {
     auto& room = rooms.Rooms.emplace_back();
@@ -107,7 +111,9 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count) {
     room.RoomSettings.Bet = 500;
     room.RoomSettings.SpecificGameSettings.Seats = 2 + i % 5;
     for (int seat = 0; seat <= i % 3; ++seat) {
-      room.Players.push_back({.Id = 100 * i + seat, .Name = "Player " + std::to_string(i), .Seat = seat});
+      int id = (3 * i + seat) % Players + 1;
+      std::string name = std::to_string(id);
+      room.Players.push_back({.Id = id, .Name = name, .Avatar = server + "/pictures/a" + name, .Seat = seat});
     }
   }
   return rooms;
@@ -118,8 +124,7 @@ std::vector<double> ScrollTables() {
   Player player;
   auto& pool = player.Get<TablesPoolOf<data::QuarnGame>>();
   player.Rest();
-  player.PauseService();
-  pool.OnLobbyRoomsFullState(MakeRooms(200));
+  pool.OnLobbyRoomsFullState(MakeRooms(200, player.Server()));
   player.Rest();
   auto* list = player.Lobby()->GetNode().FindBelow<List>();
   auto scroll = [&](float distance) {
@@ -130,7 +135,9 @@ std::vector<double> ScrollTables() {
     }
     return times;
   };
-  scroll(60);  // past every table, so that all texts have their memory
+  scroll(60);  // past every table, so that all photos and texts are there
+  player.PauseService();
+  player.Rest();
   return scroll(-24);
 }
 
