@@ -2,6 +2,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <thread>
 
 #include "engine/core/file.h"
 #include "phone.h"
@@ -200,7 +201,10 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
     }
     EXPECT_TRUE(Await(GetHat(url)));
     EXPECT_EQ(net->story, isLoaded ? "h?v=1 " : "");
-    Run(0.5);
+    for (int i = 0; i < 500 && ReadFile(file) != picture; ++i) {  // the disk takes its time
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      Run(0.02);
+    }
     EXPECT_EQ(ReadFile(file), picture);
     EXPECT_EQ(fs::exists(other), age < Week);
   }
