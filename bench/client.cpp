@@ -35,7 +35,6 @@ class MeasuredScreen : public device::Screen {
 
   void Show() override {
     _ready = bench::Now();
-    fprintf(stderr, "draw\n");
     _screen->Show();
   }
   int Width() const override { return _screen->Width(); }
@@ -206,7 +205,6 @@ const Figure call("rest-call", "us", [] {
   auto isDone = [](auto& task) { return task.IsDone(); };
   double idle = bench::Part(bench::TimesOf([&] { player.Step(); }));
   double worked = 0;
-  fprintf(stderr, "BEGIN\n");
   while (tasks.size() < Calls || !std::ranges::all_of(tasks, isDone)) {
     double start = bench::Now();
     if (std::ranges::all_of(tasks, isDone)) {

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <filesystem>
+
+namespace table {
+
+/// Plays a round without a window, and saves numbered pictures of it.
+void MakeTour(const std::filesystem::path& folder);
+
+}  // namespace table
