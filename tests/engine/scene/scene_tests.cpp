@@ -709,6 +709,28 @@ TEST(PoseTest, LiesInAnother) {
   ExpectNear(Rotation::Around({0, 0, 1}, 70)({7, -4, 1}), {flat.x, flat.y, 1});
 }
 
+TEST(PoseTest, TurnsTheShorterWay) {
+  const Vector up{0, 1, 0};
+  for (auto [to, share, degrees] : {std::tuple{90.f, 0.3f, 27.f}, {270.f, 0.5f, -45.f}, {100.f, 1.2f, 120.f}}) {
+    Rotation turn = Mix(Rotation::Around(up, 10), Rotation::Around(up, to + 10), share);
+    ExpectNear(turn({5, 2, 1}), Rotation::Around(up, degrees + 10)({5, 2, 1}));
+  }
+}
+
+TEST(PoseTest, AnyRotationIsAsLikely) {
+  core::Random random(1);
+  Vector sum;
+  Vector squares;
+  constexpr int count = 10000;
+  for (int i = 0; i < count; ++i) {
+    Vector v = AnyRotation(random)({0, 0, 1});
+    sum = sum + v * (1.0f / count);
+    squares = squares + Vector{v.x * v.x, v.y * v.y, v.z * v.z} * (3.0f / count);
+  }
+  ExpectNear(sum, {}, 0.03f);
+  ExpectNear(squares, {1, 1, 1}, 0.05f);
+}
+
 class SpaceTest : public SceneTest {
  protected:
   /// In the middle of a space as large as the stage.
@@ -766,6 +788,21 @@ TEST_F(SpaceTest, FingersTouchPlanes) {
   }
   Point middle = space.Touch(space.Show(plane.position), plane);
   EXPECT_NEAR(std::hypot(middle.x, middle.y), 0, 0.01);
+
+  // A plane of which one sees only the edge is touched where the eye is.
+  Ray sight = space.Sight({500, 500});
+  EXPECT_EQ(sight.Meet({sight.origin + Vector{1, 0, 0}, Rotation::Around({0, 1, 0}, 90)}).y, sight.origin.y);
+}
+
+TEST_F(SpaceTest, BodiesMoveWithWhatIsAroundThem) {
+  Node& space = MakeIn("", R"(<Body at="10 0 0"><Body at="0 5 0"/></Body>)");
+  Body& outer = *space.FindBelow<Body>();
+  Body& inner = *outer.GetNode().Children()[0]->Find<Body>();
+  EXPECT_TRUE(inner.HasMoved());
+  EXPECT_FALSE(inner.HasMoved());
+  outer.SetPose({{20, 0, 0}});
+  EXPECT_TRUE(inner.HasMoved());
+  EXPECT_FALSE(inner.HasMoved());
 }
 
 TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
@@ -841,6 +878,23 @@ TEST_F(PieceTest, IsAsFastInSlowFrames) {
     places[frames == 8] = Place();
   }
   ExpectNear(places[0], places[1]);
+}
+
+TEST_F(PieceTest, MovesPartsOfAPoseApart) {
+  scope->Get<Templates>().Add<Mover>();
+  auto& mover = *Make("<Mover/>").Find<Mover>();
+  const Rotation turn = Rotation::Around({0, 1, 0}, 180);
+  Vector start = to->GetPose().position;
+  mover.Play(Follow(*to, {{0, 100, 300}, {100, 0, 0}}, 1, Ease::Linear))
+      .With(Turn(*to, turn, 0.25f))
+      .With(Scale(*to, 3, 0.5f, Ease::Linear));
+  Run(0.25);
+  EXPECT_GT(to->GetPose().position.z, start.z);
+  EXPECT_NEAR(to->GetPose().scale, 2, 0.01);
+  Run(0.25);
+  ExpectNear(to->GetPose()({1, 2, 3}), Pose{{0, 100, 300}, turn, 3}({1, 2, 3}));
+  mover.Play(Move(*to, {7, 8, 9}, 1)).Complete();
+  ExpectNear(to->GetPose().position, {7, 8, 9});
 }
 
 TEST_F(PieceTest, FliesThroughPoses) {
