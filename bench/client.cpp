@@ -79,8 +79,15 @@ class Player {
     return (_ready > start ? _ready : bench::Now()) - start;
   }
 
-  /// No other tables come.
-  void PauseService() const { _service.Pause(); }
+  /// From then on the lobby shows these tables and no others. Photos still come.
+  void ShowRooms(const data::LobbyRoomsPreview<data::QuarnGame>& rooms) {
+    Get<LobbySocketService>().Send("SubscribeOnBet", 0);
+    for (int i = 0; i < 50; ++i) {
+      Step();
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    Get<TablesPoolOf<data::QuarnGame>>().OnLobbyRoomsFullState(rooms);
+  }
 
   const std::string& Server() const { return _service.Url(); }
 
@@ -121,9 +128,8 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
 /// The times of the frames in which the lobby scrolls through 200 tables.
 std::vector<double> ScrollTables() {
   Player player;
-  auto& pool = player.Get<TablesPoolOf<data::QuarnGame>>();
   player.Rest();
-  pool.OnLobbyRoomsFullState(MakeRooms(200, player.Server()));
+  player.ShowRooms(MakeRooms(200, player.Server()));
   player.Rest();
   auto* list = player.Lobby()->GetNode().FindBelow<List>();
   auto scroll = [&](float distance) {
@@ -134,9 +140,7 @@ std::vector<double> ScrollTables() {
     }
     return times;
   };
-  scroll(60);  // past every table, so that all photos and texts are there
-  player.PauseService();
-  player.Rest();
+  scroll(60);  // past every table, so that all texts have their memory
   return scroll(-24);
 }
 

@@ -51,8 +51,6 @@ ServiceProcess::~ServiceProcess() {
   std::filesystem::remove_all(_folder);
 }
 
-void ServiceProcess::Pause() const { kill(_process, SIGSTOP); }
-
 double ServiceProcess::Worked() const {
   clockid_t clock{};
   clock_getcpuclockid(_process, &clock);

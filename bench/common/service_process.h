@@ -22,9 +22,6 @@ class ServiceProcess {
   /// For files of whoever measures, too.
   const std::filesystem::path& Folder() const { return _folder; }
 
-  /// From now on it says nothing more.
-  void Pause() const;
-
   /// The seconds that it has worked.
   double Worked() const;
 
