@@ -1,5 +1,6 @@
 // What the whole client costs, with the local service beside it.
 
+#include <GLES3/gl3.h>
 #include <unistd.h>
 
 #include <thread>
@@ -8,6 +9,7 @@
 #include "common/figure.h"
 #include "common/service_process.h"
 #include "engine/core/file.h"
+#include "engine/device/protected_store.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/table/tables_pool.h"
 #include "net/rest/methods/auth_server_methods.h"
@@ -45,13 +47,35 @@ class MeasuredScreen : public device::Screen {
   double& _ready;
 };
 
+/// Draws a point, so that the driver loads what it needs for any drawing.
+void DrawSomething() {
+  const std::pair<GLenum, const char*> parts[] = {
+      {GL_VERTEX_SHADER, "#version 300 es\nvoid main() { gl_Position = vec4(0, 0, 0, 1); gl_PointSize = 1.0; }"},
+      {GL_FRAGMENT_SHADER,
+       "#version 300 es\nprecision highp float; out vec4 colour; void main() { colour = vec4(1); }"}};
+  GLuint program = glCreateProgram();
+  for (auto [type, text] : parts) {
+    GLuint shader = glCreateShader(type);
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+  }
+  glLinkProgram(program);
+  glUseProgram(program);
+  glDrawArrays(GL_POINTS, 0, 1);
+  glDeleteProgram(program);
+}
+
 /// A player who has just come into the lobby.
 class Player {
  public:
   Player() {
     WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
     auto screen = std::make_unique<MeasuredScreen>(_ready);
-    memoryBefore = bench::ResidentMegabytes();
+    DrawSomething();
+    screen->Show();
+    memoryBefore = bench::ResidentMegabytes();  // with an empty window
     double start = bench::Now(CLOCK_MONOTONIC);
     _app.emplace(std::move(screen), Options{.service = _service.Url(),
                                             .certificate = _service.Folder() / "certificate.pem",
@@ -173,6 +197,7 @@ const Figure services("services-start", "ms", [] {
       scope.Existing(config);
       scope.Existing(lifecycle);
       scope.Singleton<TimeService>();
+      scope.Singleton<device::ProtectedStore>(files);
       RegisterUi(scope, "assets", "made/pictures");
       if (hasServices) {
         RegisterCoreServices(scope, config, device::Folders::In(files), "assets", "made/sounds");

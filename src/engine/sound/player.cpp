@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
@@ -17,7 +18,6 @@ constexpr int Frequency = 44100;
 constexpr int Channels = 2;
 constexpr int Buffer = 1024;  // which is heard 23 ms later
 constexpr int MostAtOnce = 32;
-constexpr int MusicChannel = 0;
 
 }  // namespace
 
@@ -29,12 +29,12 @@ Player::Player(std::filesystem::path folder) : _folder(std::move(folder)) {
     return;
   }
   Mix_AllocateChannels(MostAtOnce);
-  Mix_ReserveChannels(MusicChannel + 1);
 }
 
 Player::~Player() {
   if (_isOpen) {
     Mix_HaltChannel(-1);
+    StopMusic();
     for (const auto& [name, clip] : _clips) {
       Mix_FreeChunk(clip);
     }
@@ -80,28 +80,34 @@ void Player::OnTick() {
 
 void Player::Stop() {
   _delayed.clear();
-  for (int channel = MusicChannel + 1; _isOpen && channel < MostAtOnce; ++channel) {
-    Mix_HaltChannel(channel);
+  if (_isOpen) {
+    Mix_HaltChannel(-1);
   }
 }
 
 bool Player::PlayMusic(const std::string& clip) {
-  Mix_Chunk* found = Find(clip);
-  if (found) {
-    Mix_PlayChannel(MusicChannel, found, -1);
+  if (!_isOpen) {
+    return true;
   }
-  return found || !_isOpen;
+  StopMusic();
+  _music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
+  if (_music) {
+    Mix_PlayMusic(_music, -1);
+  }
+  return _music;
 }
 
 void Player::StopMusic() {
-  if (_isOpen) {
-    Mix_HaltChannel(MusicChannel);
+  if (_music) {
+    Mix_FreeMusic(std::exchange(_music, nullptr));
   }
 }
 
 void Player::SetVolume(float volume) {
   if (_isOpen) {
-    Mix_MasterVolume(static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+    int whole = static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+    Mix_MasterVolume(whole);
+    Mix_VolumeMusic(whole);
   }
 }
 

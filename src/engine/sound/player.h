@@ -8,6 +8,7 @@
 #include "engine/core/object.h"
 
 struct Mix_Chunk;
+struct _Mix_Music;
 
 namespace sound {
 
@@ -46,6 +47,7 @@ class Player : public core::Service {
   bool _isOpen;
   std::map<std::string, Mix_Chunk*> _clips;  // that have been asked for; none for those that are missing
   std::vector<Delayed> _delayed;
+  _Mix_Music* _music = nullptr;  // is read while it plays, as it is long
 };
 
 }  // namespace sound
