@@ -14,13 +14,12 @@ namespace bench {
 namespace {
 
 /// Tells the address of the service. Never comes back.
-[[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, bool isControlled,
-                        int output) {
+[[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, int output) {
   cpu_set_t first;
   CPU_ZERO(&first);
   CPU_SET(0, &first);
   sched_setaffinity(0, sizeof first, &first);
-  net::Server server(service::MakeRoutes(folder, isControlled), identity);
+  net::Server server(service::MakeRoutes(folder, false), identity);
   std::string url = server.Url("");
   if (write(output, url.data(), url.size()) > 0) {
     pause();
@@ -30,13 +29,13 @@ namespace {
 
 }  // namespace
 
-ServiceProcess::ServiceProcess(bool isControlled)
+ServiceProcess::ServiceProcess()
     : _folder(std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()))) {
   std::filesystem::create_directories(_folder);
   int pipes[2];
   _process = pipe(pipes) == 0 ? fork() : -1;
   if (_process == 0) {
-    Serve(_folder / "service", _identity, isControlled, pipes[1]);
+    Serve(_folder / "service", _identity, pipes[1]);
   }
   char url[100] = "";
   if (_process < 0 || read(pipes[0], url, sizeof url - 1) <= 0) {

@@ -10,8 +10,7 @@ namespace bench {
 /// The local service in a process of its own, which has one core. It must be made before this process has threads.
 class ServiceProcess {
  public:
-  /// With `isControlled` it can be told what to find itself in.
-  explicit ServiceProcess(bool isControlled = false);
+  ServiceProcess();
   ServiceProcess(const ServiceProcess&) = delete;
   ServiceProcess& operator=(const ServiceProcess&) = delete;
   ~ServiceProcess();

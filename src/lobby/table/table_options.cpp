@@ -34,8 +34,8 @@ TableOption::Value Players(std::string_view sign, int seats) { return {std::stri
 
 TableOption::Value NameOf(data::QuarnGameMode mode) {
   return mode == data::QuarnGameMode::Transferring
-             ? TableOption::Value{"<sprite name=transfer tint>", "ui.table.transferring"}
-             : TableOption::Value{"<sprite name=throw-in tint>", "ui.table.throw_in"};
+             ? TableOption::Value{"<sprite name=mode_transition tint>", "ui.table.transferring"}
+             : TableOption::Value{"<sprite name=mode_common tint>", "ui.table.throw_in"};
 }
 
 TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
@@ -173,6 +173,9 @@ std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
 }
 
 void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings) {
+  if (config.Seats.empty() || config.DeckSizes.empty()) {
+    return;
+  }
   data::QuarnSettings& game = settings.SpecificGameSettings;
   auto deckFor = [&](int seats) {
     auto enough = std::ranges::find_if(config.DeckSizes, [&](int size) { return size >= CardsPerSeat * seats; });
@@ -181,7 +184,7 @@ void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qu
     return config.DeckSizes.at(std::min(std::max<std::ptrdiff_t>(index, 1), last));  // rather more cards than few
   };
   if (!Contains(config.Seats, game.Seats)) {
-    game.Seats = config.Seats.at(0);
+    game.Seats = config.Seats.front();
     game.DeckSize = deckFor(game.Seats);
   }
   if (!Contains(config.DeckSizes, game.DeckSize)) {

@@ -24,7 +24,7 @@ class TableSettings : public Service {
   virtual void ChooseOption(std::size_t option, int value) = 0;
 
   /// Whether the player still has to find out how to play, and that this has happened.
-  virtual bool NeedsPlayHint() const { return false; }
+  virtual bool NeedsPlayHint() const = 0;
   virtual void LearnToPlay() = 0;
 };
 

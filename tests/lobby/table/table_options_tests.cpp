@@ -64,6 +64,24 @@ TEST(TableOptions, AModeOfDominoBringsItsOwnTables) {
   EXPECT_TRUE(GetOptions(config, settings).empty());
 }
 
+TEST(TableOptions, WhatIsNoLongerOfferedIsReplaced) {
+  struct Case {
+    int seats;
+    int deck;
+    std::string then;
+  };
+  for (const Case& each : {Case{7, 24, "2 36"}, {6, 40, "6 36"}, {4, 24, "4 24"}}) {
+    data::RoomSettingsOf<data::QuarnGame> settings;
+    data::QuarnSettings& game = settings.SpecificGameSettings;
+    game.Seats = each.seats;
+    game.DeckSize = each.deck;
+    Correct(QuarnLobby(), settings);
+    EXPECT_EQ(std::to_string(game.Seats) + " " + std::to_string(game.DeckSize), each.then);
+    Correct(data::QuarnLobbyConfig(), settings);  // a lobby that offers nothing changes nothing
+    EXPECT_EQ(std::to_string(game.Seats) + " " + std::to_string(game.DeckSize), each.then);
+  }
+}
+
 TEST(TableOptions, AStakeThatIsGoneIsReplaced) {
   data::LobbyConfig config{.Bets = {{.Bet = 10}, {.Bet = 50}, {.Bet = 100}}, .DefaultBetIndex = 1};
   struct Case {
