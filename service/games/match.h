@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/game_over.h"
+#include "data/room_update.h"
+#include "engine/core/random.h"
+
+namespace service {
+
+/// Where a player stands in a match that is over.
+struct Outcome {
+  data::PlayerGameResultType type = data::PlayerGameResultType::None;
+  int place = 0;  // from 1; several can share one
+};
+
+/// A game from the first deal to the result, by its rules alone: it knows seats, not players, and no clock, no chips
+/// and no network. Players are named by their seats, from 0. The moves of each game are methods of its own class. They
+/// answer with an empty text, or with the key of the reason for which nothing has changed.
+template <class Game>
+class Match {
+ public:
+  virtual ~Match() = default;
+
+  // What a seat may know; -1 for somebody who only looks on.
+  virtual typename Game::RoomData ShowTable(int receiver) const = 0;
+  virtual typename Game::PlayerData ShowSeat(int seat, int receiver) const = 0;
+
+  /// Those who have to do something, and whose time runs.
+  virtual std::vector<int> Acting() const = 0;
+
+  /// How long the clients need to show what has happened last, in seconds, before somebody's time begins.
+  virtual double Pause() const = 0;
+
+  /// Goes on where nobody has to act, as from one round to the next. It is called once the pause is over, and tells
+  /// whether anything has changed.
+  virtual bool GoOn() { return false; }
+
+  /// The player gives up, or has not acted in time.
+  virtual void Leave(int seat, bool isTimeout) = 0;
+
+  /// By seats. None while the match goes on.
+  virtual std::optional<std::vector<Outcome>> Result() const = 0;
+  virtual data::GameOverOutcome HowItEnded() const = 0;
+
+  /// Makes a move for a player who has to act, with what this seat may know, as somebody plays who is good but not
+  /// perfect. Tells whether there was one worth making: who may wait, sometimes does.
+  virtual bool PlayFor(int seat, core::Random& random) = 0;
+};
+
+}  // namespace service
