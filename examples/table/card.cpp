@@ -18,7 +18,7 @@ void Card::Show(const Face& face) {
 void Card::OnLateUpdate() {
   constexpr float close = 70;
   constexpr int above = 60;
-  SetOrder(_place + (Way() > close ? above : 0));
+  SetOrder(_place + (Distance() > close ? above : 0));
 }
 
 }  // namespace table

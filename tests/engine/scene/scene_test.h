@@ -142,4 +142,15 @@ class Dragger : public Feeler {
   void OnDragEnd(const Pointer&) override { Say("end"); }
 };
 
+/// Takes a finger at once, and tells how many it has.
+class Grabber : public Feeler {
+ public:
+  bool OnGrab(const Pointer& pointer) override { return Count("grab", pointer), true; }
+  void OnDrag(const Pointer& pointer) override { Count("drag", pointer); }
+  void OnDragEnd(const Pointer& pointer) override { Count(pointer.isLost ? "lost" : "end", pointer); }
+
+ private:
+  void Count(const std::string& word, const Pointer& pointer) { Say(word + std::to_string(pointer.fingers)); }
+};
+
 }  // namespace scene

@@ -692,6 +692,18 @@ TEST_F(SceneTest, FingersReachTheNearestTaker) {
   }
 }
 
+TEST_F(SceneTest, ADragMayBeginWithTheTouch) {
+  scope->Get<Templates>().Add<Grabber>();
+  Make(R"(<Grabber name="table" anchor="fill"/>)");
+  Pointers& fingers = stage->GetPointers();
+  fingers.Press({50, 50});
+  fingers.Move({51, 50});
+  fingers.Press({500, 500}, 1);
+  fingers.Release({51, 50});
+  fingers.Cancel(1);
+  EXPECT_EQ(TakeStory(), "table-grab1 table-drag1 table-grab2 table-end2 table-lost1");
+}
+
 void ExpectNear(Vector a, Vector b, float tolerance = 0.01f) {
   EXPECT_NEAR(a.x, b.x, tolerance);
   EXPECT_NEAR(a.y, b.y, tolerance);
@@ -878,6 +890,78 @@ TEST_F(PieceTest, IsAsFastInSlowFrames) {
     places[frames == 8] = Place();
   }
   ExpectNear(places[0], places[1]);
+}
+
+TEST_F(PieceTest, FliesToAGoalThatMoves) {
+  const Vector start = Place();
+  piece->Join(to->GetNode(), {{20, 0, 0}});
+  piece->Fly({.seconds = 0.5f, .delay = 0.25f, .onStart = [] { Tell("off"); }, .onLanding = [] { Tell("landed"); }});
+  float farthest = 0;
+  for (int frame = 1; frame <= 48; ++frame) {
+    Vector place = Place();
+    Pose moved = to->GetPose();
+    moved.position.y -= 1;
+    to->SetPose(moved);
+    if (frame == 32) {
+      piece->SetGoal({{-20, 30, 0}});
+    }
+    Run(1 / 64.0);
+    if (frame < 16) {
+      ExpectNear(Place(), start);
+      EXPECT_FALSE(piece->HasStarted());
+    }
+    farthest = std::max(farthest, Length(Place() - place));
+    EXPECT_EQ(story, frame < 16 ? "" : frame < 48 ? "off" : "off landed");
+  }
+  EXPECT_LT(farthest, 60) << "nothing jumps";
+  Run(1);
+  ExpectNear(Place(), to->ToSpace()({-20, 30, 0}));
+  EXPECT_TRUE(piece->IsSettled());
+  EXPECT_EQ(TakeStory(), "off landed");
+}
+
+TEST_F(PieceTest, EndsAFlightWithOrWithoutAWord) {
+  auto fly = [this](float delay) {
+    piece->SetGoal({{piece->Goal().position.x + 100, 0, 0}});
+    piece->Fly({.delay = delay, .onStart = [] { Tell("off"); }, .onLanding = [] { Tell("landed"); }});
+  };
+  fly(1);
+  piece->Settle();
+  EXPECT_EQ(TakeStory(), "off landed");
+  ExpectNear(piece->GetPose().position, {100, 0, 0});
+  fly(0);
+  Run(0.1);
+  fly(0);  // instead of the other
+  Run(0.1);
+  Vector place = piece->GetPose().position;
+  piece->Stop();
+  ExpectNear(piece->GetPose().position, place);
+  Run(2);
+  ExpectNear(piece->GetPose().position, {300, 0, 0});
+  EXPECT_EQ(TakeStory(), "off off");
+}
+
+TEST(FlightTest, HasManyWays) {
+  const Pose from{{100, 0, 0}};
+  const Pose to{{300, 0, 0}, Rotation::Around({0, 0, 1}, 90), 3};
+  struct Case {
+    const char* name;
+    Course course;
+    Vector middle;
+  };
+  const Case cases[] = {
+      {"straight", {}, {200, 0, 0}},
+      {"arc", {.bends = {{0.25f, {0, 60, 0}}}}, {150, 60, 0}},
+      {"through points", {.bends = {{0, {0, 50, 0}}, {1, {0, 50, 0}}}, .path = Path::Straight}, {200, 50, 0}},
+      {"lifted", {.lift = std::vector<Point>{{0, 0}, {0.5f, 70}, {1, 0}}}, {200, 0, 70}},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.name);
+    ExpectNear(test.course(from, to, 0).position, from.position);
+    ExpectNear(test.course(from, to, 0.5f).position, test.middle);
+    ExpectNear(test.course(from, to, 1)({1, 2, 3}), to({1, 2, 3}));
+  }
+  EXPECT_NEAR((Course{.swell = std::vector<Point>{{0, 1}, {0.5f, 2}, {1, 1}}}(from, to, 0.5f).scale), 4, 0.01);
 }
 
 TEST_F(PieceTest, MovesPartsOfAPoseApart) {
