@@ -20,14 +20,9 @@ struct Outcome {
 /// A game from the first deal to the result, by its rules alone: it knows seats, not players, and no clock, no chips
 /// and no network. Players are named by their seats, from 0. The moves of each game are methods of its own class. They
 /// answer with an empty text, or with the key of the reason for which nothing has changed.
-template <class Game>
-class Match {
+class AnyMatch {
  public:
-  virtual ~Match() = default;
-
-  // What a seat may know; -1 for somebody who only looks on.
-  virtual typename Game::RoomData ShowTable(int receiver) const = 0;
-  virtual typename Game::PlayerData ShowSeat(int seat, int receiver) const = 0;
+  virtual ~AnyMatch() = default;
 
   /// Those who have to do something, and whose time runs.
   virtual std::vector<int> Acting() const = 0;
@@ -49,6 +44,18 @@ class Match {
   /// Makes a move for a player who has to act, with what this seat may know, as somebody plays who is good but not
   /// perfect. Tells whether there was one worth making: who may wait, sometimes does.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
+
+  /// How long somebody would think before that move, in seconds.
+  virtual double ThinkingTime(int /*seat*/, core::Random& random) const { return random.Number(1, 4); }
+};
+
+/// The same with what there is to see.
+template <class Game>
+class Match : public AnyMatch {
+ public:
+  // What a seat may know; -1 for somebody who only looks on.
+  virtual typename Game::RoomData ShowTable(int receiver) const = 0;
+  virtual typename Game::PlayerData ShowSeat(int seat, int receiver) const = 0;
 };
 
 }  // namespace service
