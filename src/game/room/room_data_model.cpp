@@ -1,0 +1,67 @@
+#include "room_data_model.h"
+
+#include "room_state_service.h"
+
+namespace client {
+
+void RoomDataModel::UpdateRoomConnectionData(std::optional<data::RoomConnectionData> data) {
+  bool isChanged = data || _connectionData;
+  _connectionData = std::move(data);
+  if (isChanged) {
+    Updated.Raise();
+  }
+  _roomStateService->SetRoomId(RoomId());
+}
+
+void RoomDataModel::SetSelfPlayerId(std::int64_t id) {
+  if (std::exchange(_selfPlayerId, id) != id) {
+    Updated.Raise();
+  }
+}
+
+void RoomDataModel::ClearModel() {
+  if (std::exchange(_connectionData, std::nullopt)) {
+    Updated.Raise();
+  }
+  if (std::exchange(_selfPlayerId, std::nullopt)) {
+    Updated.Raise();
+  }
+}
+
+template <class Game>
+void RoomDataModelOf<Game>::UpdateRoomSettings(data::RoomSettingsOf<Game> settings) {
+  _settings = std::move(settings);
+  Updated.Raise();
+}
+
+template <class Game>
+bool RoomDataModelOf<Game>::UpdateRoomData(RoomUpdate<Game> update) {
+  bool isSameRoom = _update && _update->Id == update->Id;
+  if (isSameRoom && update->SequentialNumber < _nextSequentialNumber) {
+    return false;
+  }
+  bool isNext = isSameRoom && update->SequentialNumber == _nextSequentialNumber;
+  _lastUpdate = isNext ? _update : nullptr;
+  _nextSequentialNumber = update->SequentialNumber + 1;
+  _update = update;
+  Updated.Raise();
+  if (_settings) {
+    _settings->Bet = update->Bet;
+  }
+  _roomStateService->SetGameplayState(update->IsInGame());
+  return _update == update;
+}
+
+template <class Game>
+void RoomDataModelOf<Game>::ClearModel() {
+  if (std::exchange(_update, nullptr)) {
+    Updated.Raise();
+  }
+  _lastUpdate = nullptr;
+  RoomDataModel::ClearModel();
+}
+
+template class RoomDataModelOf<data::QuarnGame>;
+template class RoomDataModelOf<data::DominoGame>;
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/loop.h"
+#include "game/room/delayable_action_queue.h"
+#include "game/room/domino_game_room_update_processor.h"
+#include "game/room/last_game_data_keeper.h"
+#include "game/room/quarn_game_room_update_processor.h"
+#include "game/room/room_state_service.h"
+#include "runtime/component_lifecycle_service.h"
+#include "runtime/time_service.h"
+#include "services/anal_service.h"
+#include "services/player_profile_service.h"
+
+namespace client {
+
+/// The services of a room, without a screen and without a server.
+template <class Game>
+class RoomTest {
+ public:
+  static constexpr bool IsDomino = std::same_as<Game, data::DominoGame>;
+  using Processor = std::conditional_t<IsDomino, DominoGameRoomUpdateProcessor, QuarnGameRoomUpdateProcessor>;
+
+  template <class T>
+  T& Get() {
+    return _scope->Get<T>();
+  }
+
+ private:
+  Loop _loop;
+  ComponentLifecycleService _lifecycle;
+  Scope::Holder _scope = Scope::Create("test", [this](Scope& test) {
+    test.Existing(_lifecycle);
+    test.Singleton<TimeService>();
+    test.Singleton<DataPipe<data::PlayerProfileData>>();
+    test.Singleton<PlayerProfileService>();
+    test.Singleton<AnalService>();
+    test.Singleton<LastGameDataKeeper>();
+    test.Singleton<RoomStateService>();
+    test.Singleton<ProcessingGameActionsQueue>();
+    test.Singleton<RoomDataModelOf<Game>>().template As<RoomDataModel>();
+    test.Singleton<Processor>().template As<GameRoomUpdateProcessor<Game>>();
+  });
+};
+
+}  // namespace client
