@@ -92,6 +92,10 @@ data::PlayerPublic Accounts::GetCard(std::int64_t id) {
   return card;
 }
 
+std::int64_t Accounts::CountChips(std::int64_t id) {
+  return _database.Find<std::int64_t>("select chips from players where id = ?", id).value_or(0);
+}
+
 void Accounts::Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason) {
   bool isChips = currency == data::Currency::Chips;
   auto balance = _database.Find<std::int64_t>(

@@ -21,6 +21,7 @@ class Accounts {
 
   data::CurrentPlayer GetPlayer(std::int64_t id);
   data::PlayerPublic GetCard(std::int64_t id);  // refuses if there is no such player
+  std::int64_t CountChips(std::int64_t id);
 
   /// Gives an amount, or takes one that is negative. Refuses to take more than the player has.
   void Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);

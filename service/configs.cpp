@@ -2,6 +2,8 @@
 
 #include <re2/re2.h>
 
+#include <algorithm>
+#include <functional>
 #include <stdexcept>
 
 #include "service.h"
@@ -73,6 +75,11 @@ void Read(const char* text, auto& record) {
   }
 }
 
+template <class Values, class Value, class Part = std::identity>
+bool Has(const Values& values, const Value& value, Part part = {}) {
+  return std::ranges::find(values, value, part) != values.end();
+}
+
 }  // namespace
 
 Configs::Configs() {
@@ -84,6 +91,22 @@ Configs::Configs() {
   Read(Quarn, quarn);
   Read(Bets, domino);
   Read(Domino, domino);
+}
+
+bool Configs::Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const {
+  const data::QuarnSettings& game = settings.SpecificGameSettings;
+  return Has(quarn.Bets, settings.Bet, &data::BetConfig::Bet) && Has(quarn.Seats, game.Seats) &&
+         Has(quarn.DeckSizes, game.DeckSize) && game.DeckSize >= CardsPerSeat * game.Seats;
+}
+
+bool Configs::Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const {
+  const data::DominoSettings& game = settings.SpecificGameSettings;
+  auto mode = std::ranges::find(domino.GameModes, game.Mode, &data::DominoGameModeClientConfig::GameMode);
+  return Has(domino.Bets, settings.Bet, &data::BetConfig::Bet) && mode != domino.GameModes.end() &&
+         Has(mode->TargetScores, game.TargetScore) &&
+         std::ranges::any_of(mode->Tables, [&](const data::DominoTableClientConfig& table) {
+           return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
+         });
 }
 
 std::string Configs::FindFaultWith(const std::string& playerName) const {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "data/avatars.h"
-#include "data/configs.h"
+#include "data/games.h"
 #include "data/tutorial.h"
 
 namespace service {
@@ -20,6 +20,12 @@ struct Configs {
   data::PhotosProfileLimit photos{.DefaultLimit = 5, .VipLimit = 10};
   data::QuarnLobbyConfig quarn;
   data::DominoLobbyConfig domino;
+
+  /// Whether a table can be opened with these settings.
+  bool Allows(const data::RoomSettingsOf<data::QuarnGame>& settings) const;
+  bool Allows(const data::RoomSettingsOf<data::DominoGame>& settings) const;
+
+  static constexpr int CardsPerSeat = 6;
 
   /// The error of the first rule that the name breaks, or an empty text.
   std::string FindFaultWith(const std::string& playerName) const;

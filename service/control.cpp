@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "service.h"
+#include "util/result_keys.h"
 
 namespace service {
 
@@ -31,6 +34,45 @@ struct HubAction {
 
   JSON(Hub, PlayerId, Method, Arguments, Text)
 };
+
+/// What happens at the table of a player.
+struct TableAction {
+  std::int64_t PlayerId = 0;
+  std::string Game = data::QuarnGame::Name;
+  std::optional<data::KickReason> Kick;  // sends the player away
+  double Seconds = 0;                    // pass at once
+  std::string Opponent;                  // does one of: raise, accept, decline, smile, surrender, exit
+
+  JSON(PlayerId, Game, Kick, Seconds, Opponent)
+};
+
+void Act(Service& service, const TableAction& action) {
+  const Hub& hub = action.Game == data::DominoGame::Name ? service.domino.tableHub : service.quarn.tableHub;
+  Room* room = service.rooms.FindOf(action.PlayerId, hub);
+  if (!room) {
+    throw Refusal(client::ResultKeys::PlayerNotInTheRoom);
+  }
+  if (!action.Opponent.empty()) {
+    const std::map<std::string, std::function<void(std::int64_t player)>> acts = {
+        {"raise", [&](std::int64_t player) { room->InitiateRaise(player); }},
+        {"accept", [&](std::int64_t player) { room->AcceptRaise(player); }},
+        {"decline", [&](std::int64_t player) { room->DeclineRaise(player); }},
+        {"smile", [&](std::int64_t player) { room->SendSmile(player, "smile"); }},
+        {"surrender", [&](std::int64_t player) { room->Surrender(player); }},
+        {"exit", [&](std::int64_t player) { room->Exit(player); }}};
+    auto other = std::ranges::find_if(room->Sitters(), [](const Sitter& sitter) { return sitter.isMadeUp; });
+    if (other == room->Sitters().end()) {
+      throw Refusal(client::ResultKeys::PlayerDoesNotExist);
+    }
+    acts.at(action.Opponent)(other->Id());
+  }
+  if (action.Seconds > 0) {
+    room->Pass(action.Seconds);
+  }
+  if (action.Kick) {
+    room->Kick(action.PlayerId, *action.Kick);
+  }
+}
 
 void Act(Hub& hub, const HubAction& action) {
   for (Client* client :
@@ -77,6 +119,8 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
+  api.AddBeside("POST /control/table", ForAnybody,
+                [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {
     for (Hub* hub : service.hubs) {
       if (hub->path.starts_with(action.Hub)) {

@@ -54,7 +54,7 @@ void Hub::Hear(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage&
   if (message.Type == net::HubMessageType::Handshake) {
     Join(peer);
   } else if (message.Type == net::HubMessageType::Close) {
-    _clients.erase(peer.get());
+    Leave(peer.get());
   } else if (message.Type == net::HubMessageType::Invocation) {
     auto method = _methods.find(message.Target.value_or(""));
     auto client = _clients.find(peer.get());
@@ -62,6 +62,18 @@ void Hub::Hear(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage&
       throw std::runtime_error("Unknown hub method '" + message.Target.value_or("") + "'");
     }
     method->second(client->second, message);
+  }
+}
+
+void Hub::Leave(net::HubPeer* peer) {
+  auto client = _clients.find(peer);
+  if (client == _clients.end()) {
+    return;
+  }
+  std::int64_t player = client->second.owner.Player;
+  _clients.erase(client);
+  if (Left && Find(OfPlayer(player)).empty()) {
+    Left(player);
   }
 }
 

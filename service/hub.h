@@ -27,6 +27,9 @@ class Hub {
   /// Runs when somebody has come.
   std::function<void(Client& client)> Joined;
 
+  /// Runs when a player has no client here any more.
+  std::function<void(std::int64_t player)> Left;
+
   /// Lets clients call a method. The handler gets the Client and the arguments; what it returns or throws is the
   /// answer.
   template <class Handler>
@@ -85,6 +88,7 @@ class Hub {
   static void Say(const std::vector<Client*>& clients, const net::HubMessage& message);
   void Hear(const std::shared_ptr<net::HubPeer>& peer, const net::HubMessage& message);
   void Join(const std::shared_ptr<net::HubPeer>& peer);
+  void Leave(net::HubPeer* peer);
 
   Api& _api;
   Sessions& _sessions;

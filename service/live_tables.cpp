@@ -49,6 +49,13 @@ void LiveTables<Game>::Tell() {
   }
 }
 
+std::string ListOf(const data::RoomSettingsOf<data::QuarnGame>& settings) { return std::to_string(settings.Bet); }
+
+std::string ListOf(const data::RoomSettingsOf<data::DominoGame>& settings) {
+  auto mode = static_cast<int>(settings.SpecificGameSettings.Mode);
+  return std::to_string(settings.Bet) + ' ' + std::string(json::EnumerationOf<data::DominoGameMode>().NameOf(mode));
+}
+
 template class LiveTables<data::QuarnGame>;
 template class LiveTables<data::DominoGame>;
 

@@ -2,6 +2,7 @@
 
 #include "data/games.h"
 #include "data/lobby_rooms.h"
+#include "games/match.h"
 #include "hub.h"
 
 namespace service {
@@ -35,13 +36,21 @@ class LiveTables {
   std::map<std::string, List> _lists;
 };
 
-/// Where the players of a game find each other.
+/// The list to which a table belongs.
+std::string ListOf(const data::RoomSettingsOf<data::QuarnGame>& settings);
+std::string ListOf(const data::RoomSettingsOf<data::DominoGame>& settings);
+
+/// Where the players of a game find each other, and where they play.
 template <class Game>
 struct Lobby {
-  Lobby(Api& api, Sessions& sessions) : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, true) {}
+  Lobby(Api& api, Sessions& sessions)
+      : hub('/' + std::string(Game::Route) + "/lobbySocket", api, sessions, true),
+        tableHub('/' + std::string(Game::Route) + "/gameSocket", api, sessions, true) {}
 
   Hub hub;
   LiveTables<Game> tables{hub};
+  Hub tableHub;
+  std::function<std::unique_ptr<Match<Game>>(const typename Game::Settings& settings, core::Random& random)> deal;
 };
 
 }  // namespace service

@@ -10,7 +10,10 @@ namespace service {
 
 namespace {
 
-constexpr char32_t Animals[] = U"🦊🐼🐯🐸🐧🦄🐳🦁🐨🐰🐻🐷🐵🦉🐙🐢🐱🐶🐺🦝🦔🦜🦋🐝🐮🐭🐹🐔🐲🦈🐬🦓";
+constexpr char32_t Animals[] =
+    U"🦊🐼🐯🐸🐧🦄🐳🦁🐨🐰🐻🐷🐵🦉🐙🐢🐱🐶🐺🦝🦔🦜🦋🐝🐮🐭🐹🐔🐲🦈"
+    U"🐬"
+    U"🦓";
 constexpr int AnimalCount = std::size(Animals) - 1;
 
 struct Colour {

@@ -4,6 +4,8 @@
 #include "configs.h"
 #include "identity.h"
 #include "live_tables.h"
+#include "rooms/rooms.h"
+#include "rooms/stakes.h"
 
 namespace service {
 
@@ -16,13 +18,16 @@ struct Service {
   Situation situation;
   Database database;
   Accounts accounts{database};
+  Stakes stakes{database, accounts};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
-  const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub};
+  Rooms rooms{*this};
+  const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run ten times a second
+  std::vector<std::string> smiles;                         // that everybody can send, once there are any
 };
 
 void AddSignIn(Service& service);
@@ -31,7 +36,7 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddSocial(Service& service);
-void AddMadeUpTables(Service& service);
+void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddControl(Service& service);
 

@@ -29,9 +29,16 @@ struct Situation {
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
   std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
   double TableChanges = 2;                       // a second, in each list of the lobby
+  double OpponentDelay = 1;                      // times what those who are made up take to come, to think and to leave
+  double OpponentWhims = 1;                      // times how often they smile, raise the stakes and leave
+  double RoomPause = 1;                          // times the pauses in which clients show what has happened
+  int ReadyTime = 15;                            // in seconds, to confirm that one plays
+  int TurnTime = 30;                             // in seconds
+  std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
-  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, Faults)
+  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
+       OpponentWhims, RoomPause, ReadyTime, TurnTime, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

@@ -14,6 +14,8 @@ struct DominoSettings : GameSettings {
   JSON(Base<GameSettings>(this), Mode, TargetScore, As<ByName>(TeamSize))
 
   std::string_view GetSeatsString() const;
+
+  bool operator==(const DominoSettings&) const = default;
 };
 
 /// As in 2×2, or empty where the number of seats says it all.

@@ -11,6 +11,8 @@ struct QuarnSettings : GameSettings {
   data::ThrowInMode ThrowInMode = data::ThrowInMode::Neighbours;
 
   JSON(Base<GameSettings>(this), DeckSize, As<ByName>(Mode), As<ByName>(ThrowInMode))
+
+  bool operator==(const QuarnSettings&) const = default;
 };
 
 /// An attack on the table with its defence. Ordinals tell in which order cards have left the stock.

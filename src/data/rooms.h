@@ -17,6 +17,8 @@ struct GameSettings {
   int Seats = 0;
 
   JSON(Seats)
+
+  bool operator==(const GameSettings&) const = default;
 };
 
 /// What is set for a room, whatever is played there.
@@ -76,6 +78,15 @@ struct RoomConnectionData {
   data::RoomType RoomType = data::RoomType::Lobby;
 
   JSON(RoomId, RoomStatus, ServerUrl, SocketUrl, RoomType)
+};
+
+/// What the hub of a room answers to every call.
+struct HubInvokeResult {
+  bool Success = false;
+  std::string ErrorKey;
+  std::string Message;
+
+  JSON(Success, ErrorKey, Message)
 };
 
 enum class PlayerInviteStatus { Pending = 0, Rejected = 1 };

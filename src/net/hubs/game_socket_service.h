@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/rooms.h"
 #include "engine/core/log.h"
 #include "socket_service_base.h"
 
@@ -7,14 +8,7 @@ namespace client {
 
 class LobbyServerMethods;
 
-/// What the game hub answers to every call.
-struct HubInvokeResult {
-  bool Success = false;
-  std::string ErrorKey;
-  std::string Message;
-
-  JSON(Success, ErrorKey, Message)
-};
+using data::HubInvokeResult;
 
 /// The hub of the room in which the player sits.
 class GameSocketService : public SocketServiceBase {

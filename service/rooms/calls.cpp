@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "net/rest/quarn_headers.h"
+#include "room_of.h"
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+data::RoomConnectionData ConnectionTo(const Service& service, const Room& room) {
+  return {.RoomId = room.id,
+          .ServerUrl = service.url,
+          .SocketUrl = service.url + room.GetHub().path,
+          .RoomType = room.Type()};
+}
+
+Room& RoomAt(const Service& service, const Hub& hub, const std::string& id) {
+  Room& room = service.rooms.Get(id);
+  if (&room.GetHub() != &hub) {
+    throw Refusal(Keys::RoomDoesNotExist);
+  }
+  return room;
+}
+
+/// The room that a call names, if the player sits there.
+Room& RoomOfCall(const Service& service, const Call& call) {
+  Room& room = service.rooms.Get(std::string(call.places[0]));
+  if (!room.Find(call.player)) {
+    throw Refusal(Keys::PlayerNotInTheRoom);
+  }
+  return room;
+}
+
+void RequireNoRoom(const Service& service, std::int64_t player, const Hub& hub) {
+  if (service.rooms.FindOf(player, hub)) {
+    throw Refusal(Keys::PlayerAlreadyInRoom);
+  }
+}
+
+/// The ways into the rooms of a game.
+template <class Game>
+class Doors {
+ public:
+  using Table = RoomOf<data::LobbyRoom<Game>>;
+  using Settings = data::RoomSettingsOf<Game>;
+
+  Doors(Service& service, Lobby<Game>& lobby) : _service(service), _lobby(lobby) {}
+
+  /// Joins others who want the same, if there are any.
+  data::RoomConnectionData Play(std::int64_t player, const Settings& settings) {
+    Check(player, settings);
+    Table* best = nullptr;
+    if (!settings.IsPrivate) {
+      for (Table* table :
+           _service.rooms.FindAll<Table>([&](const Table& other) { return IsWanted(other, settings); })) {
+        if (!best || table->Sitters().size() > best->Sitters().size()) {
+          best = table;
+        }
+      }
+    }
+    Table& table = best ? *best : Open(player, settings);
+    table.SitDown(player);
+    return ConnectionTo(_service, table);
+  }
+
+  Table& Open(std::int64_t player, const Settings& settings) {
+    return _service.rooms.Add(
+        std::make_unique<Table>(_service, _lobby, settings, settings.IsPrivate ? player : std::int64_t{0}));
+  }
+
+  void Check(std::int64_t player, const Settings& settings) const {
+    if (!_lobby.deal) {
+      throw Refusal(Keys::NoGameServerAvailable);
+    }
+    RequireNoRoom(_service, player, _lobby.tableHub);
+    if (!_service.configs.Allows(settings)) {
+      throw Refusal(Keys::RoomUnsupportedRoomSettings);
+    }
+  }
+
+ private:
+  static bool IsWanted(const Table& table, const Settings& settings) {
+    return table.IsOpen() && table.Bet() == settings.Bet &&
+           table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
+  }
+
+  Service& _service;
+  Lobby<Game>& _lobby;
+};
+
+/// Lets the players at a table call something there. Each call names the table first.
+template <class... Args>
+void AddMethod(Service& service, Hub& hub, const std::string& name, void (Room::*method)(std::int64_t, Args...)) {
+  hub.On(name, [&, method](Client& client, const std::string& id, const std::remove_cvref_t<Args>&... arguments) {
+    try {
+      (RoomAt(service, hub, id).*method)(client.owner.Player, arguments...);
+      return data::HubInvokeResult{.Success = true};
+    } catch (const Refusal& refusal) {
+      return data::HubInvokeResult{.ErrorKey = refusal.what(), .Message = refusal.what()};
+    }
+  });
+}
+
+void AddTableHub(Service& service, Hub& hub) {
+  hub.Joined = [&](Client& client) {
+    if (Room* room = service.rooms.FindOf(client.owner.Player, hub)) {
+      room->Connect(client.owner.Player, true);
+    } else {
+      client.peer->Call("Game_RemovedFromRoom", data::KickReason::PlayerIsNotInRoom);
+    }
+  };
+  hub.Left = [&](std::int64_t player) {
+    if (Room* room = service.rooms.FindOf(player, hub)) {
+      room->Connect(player, false);
+    }
+  };
+  AddMethod(service, hub, "Ready", &Room::Ready);
+  AddMethod(service, hub, "ChangeSeat", &Room::ChangeSeat);
+  AddMethod(service, hub, "SetRoomPrivacy", &Room::SetPrivacy);
+  AddMethod(service, hub, "RaiseBetInitiate", &Room::InitiateRaise);
+  AddMethod(service, hub, "RaiseBetAccept", &Room::AcceptRaise);
+  AddMethod(service, hub, "RaiseBetDecline", &Room::DeclineRaise);
+  AddMethod(service, hub, "Surrender", &Room::Surrender);
+  AddMethod(service, hub, "SendSmile", &Room::SendSmile);
+  AddMethod(service, hub, "SendPhrase", &Room::SendPhrase);
+  hub.On("SetApplicationFocus", [](Client& client, const std::string&, bool isInFocus) {
+    client.isInFocus = isInFocus;
+    return data::HubInvokeResult{.Success = true};
+  });
+}
+
+template <class Game>
+void AddGame(Service& service, Lobby<Game>& lobby) {
+  AddTableHub(service, lobby.tableHub);
+  Doors<Game> doors(service, lobby);
+  const std::string path = std::string("POST /") + Game::Route + "/lobby/";
+  service.api.Add(path + "play", [doors](const Call& call, const data::RoomSettingsOf<Game>& settings) mutable {
+    return doors.Play(call.player, settings);
+  });
+}
+
+}  // namespace
+
+void AddRooms(Service& service) {
+  Api& api = service.api;
+  AddGame(service, service.quarn);
+  AddGame(service, service.domino);
+  service.ticks.push_back([&](double seconds) {
+    service.rooms.Pass(seconds);
+    service.quarn.tables.Tell();
+    service.domino.tables.Tell();
+  });
+
+  api.Add("POST /lobby/{}/enter", [&](const Call& call) {
+    Room& room = service.rooms.Get(std::string(call.places[0]));
+    if (!room.Find(call.player)) {
+      RequireNoRoom(service, call.player, room.GetHub());
+    }
+    room.SitDown(call.player);
+    return ConnectionTo(service, room);
+  });
+  api.Add("GET /lobby/connectionData", [&](const Call& call) {
+    bool isDomino = call.Header(client::QuarnHeaders::GameType) == data::DominoGame::Name;
+    const Room* room = service.rooms.FindOf(call.player, isDomino ? service.domino.tableHub : service.quarn.tableHub);
+    return room ? std::optional(ConnectionTo(service, *room)) : std::nullopt;
+  });
+  api.AddBeside("GET /game/{}", {}, [&](const Call& call) { return RoomOfCall(service, call).Describe(); });
+  api.AddBeside("POST /game/{}/exit", {}, [&](const Call& call) { RoomOfCall(service, call).Exit(call.player); });
+  api.Add("POST /lobby/claimNewAvailableBet", [](const Call&) { throw Refusal(Keys::PlayerHaveNoNewAvailableBet); });
+}
+
+}  // namespace service

@@ -1,0 +1,114 @@
+#include "opponents.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "service/service.h"
+
+namespace service {
+
+namespace {
+
+using PlayerState = Room::PlayerState;
+
+constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
+
+bool IsDone(const auto& act) {
+  try {
+    act();
+    return true;
+  } catch (const Refusal&) {  // somebody else was faster
+    return false;
+  }
+}
+
+}  // namespace
+
+Opponents::Opponents(Service& service, Room& room)
+    : _service(service),
+      _room(room),
+      _random(service.situation.Seed ? core::Random(*service.situation.Seed) : core::Random()) {}
+
+void Opponents::Act() {
+  for (int count = 0; count < MostAtOnce && (Come() || ActOnce()); ++count) {
+  }
+}
+
+bool Opponents::Come() {
+  if (!_room.IsOpen() || !_room.HasPeople()) {
+    _comesAt.reset();
+    return false;
+  }
+  if (!_comesAt) {
+    _comesAt = After(0.7, 3);
+  }
+  if (_room.Time() < *_comesAt) {
+    return false;
+  }
+  _comesAt.reset();
+  _service.rooms.LetSomebodyCome(_room);
+  return true;
+}
+
+bool Opponents::ActOnce() {
+  for (const Sitter& sitter : _room.Sitters()) {
+    if (!sitter.isMadeUp || sitter.hasLeft) {
+      continue;
+    }
+    Plan& plan = _plans[sitter.Id()];
+    if (plan.state != sitter.state || plan.asked != sitter.asked) {
+      plan = MakePlan(sitter);
+      plan.state = sitter.state;
+      plan.asked = sitter.asked;
+    }
+    std::int64_t id = sitter.Id();
+    if (plan.act && _room.Time() >= plan.time && std::exchange(plan, {}).act()) {  // the sitters may be others now
+      if (_room.Find(id) && !_service.smiles.empty() && HappensTo(0.03F)) {
+        _room.SendSmile(id, _service.smiles[_random.Integer(0, static_cast<int>(_service.smiles.size()))]);
+      }
+      return true;
+    }
+  }
+  return false;
+}
+
+Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
+  Room& room = _room;
+  std::int64_t id = sitter.Id();
+  auto plan = [](double time, auto act) { return Plan{.time = time, .act = [act] { return IsDone(act); }}; };
+  switch (sitter.state) {
+    case PlayerState::Confirmation:
+      if (room.BetToRaise() && HappensTo(0.05F)) {
+        return plan(After(2, 6), [&room, id] { room.InitiateRaise(id); });
+      }
+      return plan(After(0.8, 4), [&room, id] { room.Ready(id); });
+    case PlayerState::RaiseBetConfirmation:
+    case PlayerState::RaiseBetConfirmationButReady:
+      if (_random.Integer(0, 3)) {
+        return plan(After(1.5, 5), [&room, id] { room.AcceptRaise(id); });
+      }
+      return plan(After(1.5, 5), [&room, id] { room.DeclineRaise(id); });
+    case PlayerState::Gameplay:
+      if (sitter.timer) {
+        double thinking = room.ThinkingTime(id) * _service.situation.OpponentDelay;
+        return {.time = std::max(room.Time(), room.PauseEnd()) + thinking,
+                .act = [&room, id] { return room.PlayFor(id); }};
+      }
+      if (sitter.place && HappensTo(0.2F)) {
+        return plan(After(3, 7), [&room, id] { room.Exit(id); });
+      }
+      return {};
+    default:
+      return {};
+  }
+}
+
+double Opponents::After(float least, float most) {
+  return _room.Time() + _random.Number(least, most) * _service.situation.OpponentDelay;
+}
+
+bool Opponents::HappensTo(float chance) {
+  return _random.Number(0, 1) < chance * static_cast<float>(_service.situation.OpponentWhims);
+}
+
+}  // namespace service

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "data/configs.h"
+#include "data/game_messages.h"
+#include "data/room_update.h"
+#include "engine/core/random.h"
+#include "service/games/match.h"
+
+namespace service {
+
+struct Service;
+class Hub;
+
+/// Somebody who sits at a table.
+struct Sitter {
+  data::PlayerPublic card;
+  int seat = 0;
+  data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
+  std::optional<data::TimerDataResponse> timer;
+  double deadline = 0;  // the end of the timer on the clock of the room
+  int asked = 0;        // the number of the change with which the timer began
+  bool isMadeUp = false;
+  bool isConnected = false;
+  double lastSeen = 0;   // on the clock of the room
+  bool hasLeft = false;  // and only the game still needs the seat
+  std::optional<int> revenue;
+  std::optional<int> place;
+
+  std::int64_t Id() const { return card.Id; }
+};
+
+/// A table from the first who sits down until the last has left: who sits where and is ready, what they play for and
+/// whose time runs. Everybody there is told of each change. What a player asks for is refused with the key of the
+/// reason, and then changes nothing.
+class Room {
+ public:
+  using State = data::LobbyRoomState;
+  using PlayerState = data::LobbyRoomPlayerState;
+
+  struct Place {
+    Service& service;
+    Hub& hub;  // of all tables of the game
+    const data::LobbyConfig& config;
+  };
+
+  Room(const Place& place, const data::RoomSettings& settings, int seats, std::int64_t owner);
+  virtual ~Room() = default;
+
+  const std::string id = core::NewId();
+
+  void SitDown(std::int64_t player);
+  void Exit(std::int64_t player);
+  void Kick(std::int64_t player, data::KickReason reason);
+
+  void ChangeSeat(std::int64_t player, int seat);
+  void SetPrivacy(std::int64_t player, bool isPrivate);
+  void Ready(std::int64_t player);
+  void InitiateRaise(std::int64_t player);
+  void AcceptRaise(std::int64_t player);
+  void DeclineRaise(std::int64_t player);
+  void Surrender(std::int64_t player);
+  void SendSmile(std::int64_t player, const std::string& smile);
+  void SendPhrase(std::int64_t player, const std::string& phrase);
+
+  /// A move of the game. What it answers is the reason to refuse it, or an empty text.
+  using Move = std::function<std::string(AnyMatch& match, int seat)>;
+  void Play(std::int64_t player, const Move& move);
+
+  /// The same with a move that the game finds itself. Tells whether there was one worth making.
+  bool PlayFor(std::int64_t player);
+  double ThinkingTime(std::int64_t player);
+
+  /// The player has come with a client, or the line is lost, which takes nobody's seat.
+  void Connect(std::int64_t player, bool isConnected);
+
+  /// Lets time pass for those who sit there.
+  void Pass(double seconds);
+
+  virtual void ShowInLobby() = 0;
+
+  virtual data::RoomType Type() const = 0;
+  virtual json::Raw Describe() const = 0;  // with the settings, as clients read them
+
+  Hub& GetHub() const { return _hub; }
+  double Time() const { return _time; }          // in seconds
+  double PauseEnd() const { return _pauseEnd; }  // until then clients show what has happened last
+  State GetState() const { return _state; }
+  int Bet() const { return _bet; }
+  std::optional<int> BetToRaise() const { return _betToRaise; }
+  bool IsPrivate() const { return _isPrivate; }
+  std::int64_t Owner() const { return _owner; }
+  const std::vector<Sitter>& Sitters() const { return _sitters; }
+  const Sitter* Find(std::int64_t player) const;
+  bool HasPeople() const;  // who are not made up
+  bool IsFull() const { return std::ssize(_sitters) == _seats; }
+  bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
+  bool HasPlayed() const { return _hasPlayed; }
+  int CountChanges() const { return _number; }
+
+ protected:
+  virtual std::unique_ptr<AnyMatch> Deal(core::Random& random) const = 0;
+  virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
+  virtual void Tell(const Sitter& receiver) const = 0;
+
+  /// Each change is told with the next number.
+  void Change();
+
+  Service& _service;
+  Hub& _hub;
+  const int _seats;
+  int _bet;
+  bool _isPrivate;
+  std::int64_t _owner;
+  std::vector<Sitter> _sitters;  // by their seats
+  State _state = State::Waiting;
+  std::optional<int> _betToRaise;
+  int _number = 0;  // of the last change
+  std::string _gameId;
+  core::Random _random;
+  std::unique_ptr<AnyMatch> _match;
+  std::optional<data::GameOverData<data::PlayerResultData>> _gameOver;
+
+ private:
+  Sitter& Get(std::int64_t player);
+  void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
+  void Remove(std::int64_t player);
+  void SetTimer(Sitter& sitter, double pause, double duration);
+  void WaitForPlayers();
+
+  void StartChecking();
+  void AnswerRaise(std::int64_t player, PlayerState answer);
+  void BeginWhenReady();
+  void SendAwayBankrupt();
+
+  void Begin();
+  void AfterMove();
+  void EndGame(const std::vector<Outcome>& outcomes);
+  void ClearTable();
+  void EndTurns();
+  void SendAway();
+
+  const data::LobbyConfig& _config;
+  double _time = 0;
+  double _pauseEnd = 0;
+  bool _hasPlayed = false;
+  int _usualBet;
+};
+
+}  // namespace service

@@ -1,0 +1,121 @@
+#include "room_of.h"
+
+#include "service/service.h"
+
+namespace service {
+
+namespace {
+
+const data::LobbyConfig& ConfigOf(const Service& service, const data::QuarnSettings&) { return service.configs.quarn; }
+const data::LobbyConfig& ConfigOf(const Service& service, const data::DominoSettings&) {
+  return service.configs.domino;
+}
+
+}  // namespace
+
+template <class Kind>
+RoomOf<Kind>::RoomOf(Service& service, Lobby<Game>& lobby, const Settings& settings, std::int64_t owner)
+    : Room({service, lobby.tableHub, ConfigOf(service, settings.SpecificGameSettings)}, settings,
+           settings.SpecificGameSettings.Seats, owner),
+      _lobby(lobby),
+      _settings(settings) {}
+
+template <class Kind>
+RoomOf<Kind>::~RoomOf() {
+  if (_isShown) {
+    _lobby.tables.Remove(ListOf(_settings), id);
+  }
+}
+
+template <class Kind>
+typename RoomOf<Kind>::Settings RoomOf<Kind>::GetSettings() const {
+  Settings settings = _settings;
+  settings.Bet = _bet;
+  settings.IsPrivate = _isPrivate;
+  return settings;
+}
+
+template <class Kind>
+json::Raw RoomOf<Kind>::Describe() const {
+  return {json::ToText(data::Room<Game>{id, GetSettings()}, json::HubPayloads)};
+}
+
+template <class Kind>
+std::unique_ptr<AnyMatch> RoomOf<Kind>::Deal(core::Random& random) const {
+  return _lobby.deal(_settings.SpecificGameSettings, random);
+}
+
+template <class Kind>
+bool RoomOf<Kind>::IsOut(int seat) const {
+  return GetMatch().ShowSeat(seat, -1).IsGameFinished();
+}
+
+template <class Kind>
+void RoomOf<Kind>::Tell(const Sitter& receiver) const {
+  typename Kind::Update update;
+  update.Id = id;
+  update.RoomType = Kind::Type;
+  update.IsPrivate = _isPrivate;
+  update.GameId = _gameId;
+  update.Bet = _bet;
+  update.BetToRaise = _betToRaise;
+  update.ServerTimestamp = _service.situation.Milliseconds();
+  update.SequentialNumber = _number;
+  update.OwnerId = _owner ? std::optional(_owner) : std::nullopt;
+  update.GameOver = _gameOver;
+  update.RoomState = _state;
+  if (_match) {
+    update.GameData = GetMatch().ShowTable(receiver.seat);
+  }
+  for (const Sitter& sitter : _sitters) {
+    update.Players.push_back(Show(sitter, receiver.seat));
+  }
+  _hub.Call(Hub::OfPlayer(receiver.Id()), "Game_RoomUpdate", update);
+}
+
+template <class Kind>
+typename Kind::Player RoomOf<Kind>::Show(const Sitter& sitter, int receiver) const {
+  typename Kind::Player player;
+  player.Id = sitter.Id();
+  player.Name = sitter.card.Name;
+  player.AvatarUrl = sitter.card.AvatarUrl;
+  player.HatId = sitter.card.HatId;
+  player.LeagueId = sitter.card.LeagueId;
+  player.CityId = sitter.card.CityId;
+  player.TrophyTier = sitter.card.TrophyTier;
+  player.ProfileStatusId = sitter.card.ProfileStatusId;
+  player.SeatIndex = sitter.seat;
+  player.Timer = sitter.timer;
+  player.IsConnected = sitter.isConnected;
+  player.Revenue = sitter.revenue;
+  player.Place = sitter.place;
+  player.State = sitter.state;
+  if (_match) {
+    player.GameData = GetMatch().ShowSeat(sitter.seat, receiver);
+  }
+  return player;
+}
+
+template <class Kind>
+void RoomOf<Kind>::ShowInLobby() {
+  if (_shownNumber == _number) {
+    return;
+  }
+  _shownNumber = _number;
+  bool wasShown = std::exchange(_isShown, IsOpen() && !_sitters.empty());
+  if (_isShown) {
+    data::LobbyRoomPreview<Game> preview{.Id = id, .RoomSettings = _settings};
+    for (const Sitter& sitter : _sitters) {
+      const data::PlayerPublic& card = sitter.card;
+      preview.Players.push_back({card.Id, card.Name, card.AvatarUrl, card.HatId, sitter.seat, card.ProfileStatusId});
+    }
+    _lobby.tables.Show(ListOf(_settings), preview);
+  } else if (wasShown) {
+    _lobby.tables.Remove(ListOf(_settings), id);
+  }
+}
+
+template class RoomOf<data::LobbyRoom<data::QuarnGame>>;
+template class RoomOf<data::LobbyRoom<data::DominoGame>>;
+
+}  // namespace service

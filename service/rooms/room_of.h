@@ -1,0 +1,39 @@
+#pragma once
+
+#include "room.h"
+#include "service/live_tables.h"
+
+namespace service {
+
+/// A room with what depends on the game and on what it is played for.
+template <class Kind>
+class RoomOf final : public Room {
+ public:
+  using Game = typename Kind::Game;
+  using Settings = data::RoomSettingsOf<Game>;
+
+  RoomOf(Service& service, Lobby<Game>& lobby, const Settings& settings, std::int64_t owner);
+  ~RoomOf() override;
+
+  Settings GetSettings() const;
+  data::RoomType Type() const override { return Kind::Type; }
+  json::Raw Describe() const override;
+
+  /// Keeps the list in the lobby up to date.
+  void ShowInLobby() override;
+
+ private:
+  std::unique_ptr<AnyMatch> Deal(core::Random& random) const override;
+  bool IsOut(int seat) const override;
+  void Tell(const Sitter& receiver) const override;
+
+  typename Kind::Player Show(const Sitter& sitter, int receiver) const;
+  const Match<Game>& GetMatch() const { return static_cast<const Match<Game>&>(*_match); }
+
+  Lobby<Game>& _lobby;
+  const Settings _settings;
+  int _shownNumber = -1;  // of the change that the lobby knows
+  bool _isShown = false;
+};
+
+}  // namespace service
