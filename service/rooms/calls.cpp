@@ -93,16 +93,23 @@ class Doors {
 };
 
 /// Lets the players at a table call something there. Each call names the table first.
-template <class... Args>
-void AddMethod(Service& service, Hub& hub, const std::string& name, void (Room::*method)(std::int64_t, Args...)) {
-  hub.On(name, [&, method](Client& client, const std::string& id, const std::remove_cvref_t<Args>&... arguments) {
+template <class... Args, class Action>
+void AddCall(Service& service, Hub& hub, const std::string& name, Action action) {
+  hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
     try {
-      (RoomAt(service, hub, id).*method)(client.owner.Player, arguments...);
+      action(RoomAt(service, hub, id), client.owner.Player, arguments...);
       return data::HubInvokeResult{.Success = true};
     } catch (const Refusal& refusal) {
       return data::HubInvokeResult{.ErrorKey = refusal.what(), .Message = refusal.what()};
     }
   });
+}
+
+template <class... Args>
+void AddMethod(Service& service, Hub& hub, const std::string& name, void (Room::*method)(std::int64_t, Args...)) {
+  AddCall<std::remove_cvref_t<Args>...>(
+      service, hub, name,
+      [method](Room& room, std::int64_t player, const auto&... arguments) { (room.*method)(player, arguments...); });
 }
 
 void AddTableHub(Service& service, Hub& hub) {
