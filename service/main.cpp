@@ -1,24 +1,27 @@
 // The local service: a stand-in for the game service, so that the client runs on any machine.
 //
-//   local_service FOLDER [--control]
+//   local_service FOLDER [--control | --shared]
 //
 // keeps its certificate and the accounts in the folder, says its address in a line once it is ready, and runs until it
-// is ended. With --control it can be told to misbehave: see README.md.
+// is ended. With --control it can be told to misbehave: see README.md. With --shared it says the address of the service
+// that already runs in this folder, if there is one, and ends with the last client: see sharing.h.
 
 #include <sys/resource.h>
 
 #include <csignal>
-#include <filesystem>
 #include <iostream>
 
 #include "identity.h"
 #include "server.h"
 #include "service.h"
+#include "sharing.h"
 
 int main(int count, char** arguments) {
-  bool hasControl = count == 3 && arguments[2] == std::string_view("--control");
-  if (count != 2 && !hasControl) {
-    std::cerr << "usage: local_service FOLDER [--control]\n";
+  std::string_view option = count == 3 ? arguments[2] : "";
+  bool hasControl = option == "--control";
+  bool isShared = option == "--shared";
+  if (count != 2 && !hasControl && !isShared) {
+    std::cerr << "usage: local_service FOLDER [--control | --shared]\n";
     return 2;
   }
   sigset_t ends;
@@ -32,7 +35,19 @@ int main(int count, char** arguments) {
   files.rlim_cur = files.rlim_max;  // each client has several connections
   setrlimit(RLIMIT_NOFILE, &files);
   try {
+    std::optional<service::Sharing> sharing;
+    if (isShared) {
+      sharing.emplace(arguments[1]);
+      if (std::optional<std::string> url = sharing->Find()) {
+        std::cout << *url << std::endl;
+        return 0;
+      }
+    }
     net::Server server(service::MakeRoutes(arguments[1], hasControl), service::KeepIdentity(arguments[1]));
+    if (sharing) {
+      sharing->Announce(server.Url(""));
+      sharing->EndWithClients();
+    }
     std::cout << server.Url("") << std::endl;
     int signal = 0;
     sigwait(&ends, &signal);

@@ -1,0 +1,63 @@
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "engine/core/file.h"
+#include "temporary_folder.h"
+
+namespace service {
+
+namespace {
+
+/// A program that a client starts to get to the service.
+class Program {
+ public:
+  explicit Program(const std::filesystem::path& folder)
+      : _output(popen(("exec ./local_service " + folder.string() + " --shared").c_str(), "re")), url(ReadLine()) {}
+
+  /// Waits until it has ended.
+  ~Program() { pclose(_output); }
+
+  bool HasEnded() { return ReadLine().empty(); }
+
+ private:
+  std::string ReadLine() {
+    char line[100] = "";
+    return fgets(line, sizeof line, _output) ? line : "";
+  }
+
+  FILE* _output;
+
+ public:
+  const std::string url;
+};
+
+TEST(Sharing, ClientsHaveOneServiceAsLongAsThereAreAny) {
+  TemporaryFolder folder;
+  std::filesystem::path path = folder;
+  int client = open((path / "clients").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  flock(client, LOCK_SH);
+  auto first = std::make_unique<Program>(path);
+  EXPECT_TRUE(first->url.starts_with("https://localhost:"));
+  {
+    Program second(path);
+    EXPECT_EQ(second.url, first->url);
+    EXPECT_TRUE(second.HasEnded());
+  }
+
+  kill(std::atoi(core::ReadFile(path / "running")->c_str()), SIGKILL);
+  EXPECT_TRUE(first->HasEnded());
+  Program next(path);
+  EXPECT_NE(next.url, first->url);
+  EXPECT_EQ(Program(path).url, next.url);
+
+  close(client);
+  EXPECT_TRUE(next.HasEnded());
+}
+
+}  // namespace
+
+}  // namespace service
