@@ -88,7 +88,7 @@ data::PlayerPublic Accounts::GetCard(std::int64_t id) {
   card.AvatarUrl = avatar.empty() ? "" : pictures + avatar;
   card.HatId = hat;
   card.ProfileStatusId = status;
-  card.IsOnline = id <= MadeUpPlayers || IsOnline(id);
+  card.IsOnline = IsMadeUp(id) || IsOnline(id);
   return card;
 }
 

@@ -30,6 +30,7 @@ class Accounts {
 
   /// The ids of those who are made up go from 1 to this.
   static constexpr int MadeUpPlayers = 300;
+  static constexpr bool IsMadeUp(std::int64_t player) { return player <= MadeUpPlayers; }
 
   /// Where the pictures are now. Of an address only the end is kept.
   std::string pictures;

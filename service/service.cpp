@@ -18,7 +18,7 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   auto service = std::make_shared<Service>(folder);
-  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddSocial, AddCrowd, AddRooms}) {
+  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddSocial, AddCrowd, AddRooms, AddInvites}) {
     add(*service);
   }
   if (hasControl) {

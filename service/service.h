@@ -4,6 +4,7 @@
 #include "configs.h"
 #include "identity.h"
 #include "live_tables.h"
+#include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
 
@@ -24,6 +25,7 @@ struct Service {
   Hub social{"/socialSocket", api, sessions, false};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  Invites invites{*this};
   Rooms rooms{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run ten times a second
@@ -38,6 +40,7 @@ void AddPages(Service& service);
 void AddSocial(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
+void AddInvites(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.

@@ -6,8 +6,9 @@
 
 namespace service {
 
-/// Lets all clients of a machine use one service. In its folder are two files: `running` is locked by the service and has
-/// its address, and each client holds a shared lock on `clients`. Locks end with their processes, however that comes.
+/// Lets all clients of a machine use one service. In its folder are two files: `running` is locked by the service and
+/// has its address, and each client holds a shared lock on `clients`. Locks end with their processes, however that
+/// comes.
 class Sharing {
  public:
   explicit Sharing(const std::filesystem::path& folder);

@@ -11,6 +11,14 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
+/// A data::Room, whatever the game is.
+struct RoomDescription {
+  std::string Id;
+  json::Raw Settings;
+
+  JSON(Id, Settings)
+};
+
 data::RoomConnectionData ConnectionTo(const Service& service, const Room& room) {
   return {.RoomId = room.id,
           .ServerUrl = service.url,
@@ -67,6 +75,18 @@ class Doors {
     return ConnectionTo(_service, table);
   }
 
+  data::RoomConnectionData PlayWith(std::int64_t player, const Settings& settings,
+                                    const std::vector<std::int64_t>& invited) {
+    Check(player, settings);
+    Table& table = Open(player, settings);
+    table.SitDown(player);
+    for (std::int64_t other : invited) {
+      _service.invites.Send(table, player, other);
+    }
+    return ConnectionTo(_service, table);
+  }
+
+ private:
   Table& Open(std::int64_t player, const Settings& settings) {
     return _service.rooms.Add(
         std::make_unique<Table>(_service, _lobby, settings, settings.IsPrivate ? player : std::int64_t{0}));
@@ -82,7 +102,6 @@ class Doors {
     }
   }
 
- private:
   static bool IsWanted(const Table& table, const Settings& settings) {
     return table.IsOpen() && table.Bet() == settings.Bet &&
            table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
@@ -134,6 +153,9 @@ void AddTableHub(Service& service, Hub& hub) {
   AddMethod(service, hub, "Surrender", &Room::Surrender);
   AddMethod(service, hub, "SendSmile", &Room::SendSmile);
   AddMethod(service, hub, "SendPhrase", &Room::SendPhrase);
+  AddCall<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
+    service.invites.Send(room, player, to);
+  });
   hub.On("SetApplicationFocus", [](Client& client, const std::string&, bool isInFocus) {
     client.isInFocus = isInFocus;
     return data::HubInvokeResult{.Success = true};
@@ -148,6 +170,10 @@ void AddGame(Service& service, Lobby<Game>& lobby) {
   service.api.Add(path + "play", [doors](const Call& call, const data::RoomSettingsOf<Game>& settings) mutable {
     return doors.Play(call.player, settings);
   });
+  service.api.Add(path + "createRoomAndInvitePlayer",
+                  [doors](const Call& call, const data::RoomSettingWithInvitePlayer<Game>& wish) mutable {
+                    return doors.PlayWith(call.player, wish, wish.InvitePlayers);
+                  });
 }
 
 }  // namespace
@@ -166,6 +192,9 @@ void AddRooms(Service& service) {
     Room& room = service.rooms.Get(std::string(call.places[0]));
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
+      if (room.IsPrivate() && !room.IsInvited(call.player)) {
+        throw Refusal(Keys::RoomUnavailable);
+      }
     }
     room.SitDown(call.player);
     return ConnectionTo(service, room);
@@ -175,7 +204,12 @@ void AddRooms(Service& service) {
     const Room* room = service.rooms.FindOf(call.player, isDomino ? service.domino.tableHub : service.quarn.tableHub);
     return room ? std::optional(ConnectionTo(service, *room)) : std::nullopt;
   });
-  api.AddBeside("GET /game/{}", {}, [&](const Call& call) { return RoomOfCall(service, call).Describe(); });
+  api.AddBeside("GET /game/{}", {}, [&](const Call& call) {
+    const Room& room = RoomOfCall(service, call);
+    return RoomDescription{room.id, room.GetSettingsText()};
+  });
+  api.AddBeside("GET /game/{}/getPlayerInvites", {},
+                [&](const Call& call) { return service.invites.GetAnswers(RoomOfCall(service, call).id); });
   api.AddBeside("POST /game/{}/exit", {}, [&](const Call& call) { RoomOfCall(service, call).Exit(call.player); });
   api.Add("POST /lobby/claimNewAvailableBet", [](const Call&) { throw Refusal(Keys::PlayerHaveNoNewAvailableBet); });
 }

@@ -35,7 +35,10 @@ void Opponents::Act() {
 }
 
 bool Opponents::Come() {
-  if (!_room.IsOpen() || !_room.HasPeople()) {
+  auto invited =
+      std::ranges::find_if(_room.Invited(), [](const auto& guest) { return Accounts::IsMadeUp(guest.first); });
+  bool isInvited = invited != _room.Invited().end();
+  if (!_room.HasPeople() || !(isInvited || (_room.IsOpen() && _room.CountFreeSeats() > 0))) {
     _comesAt.reset();
     return false;
   }
@@ -46,8 +49,20 @@ bool Opponents::Come() {
     return false;
   }
   _comesAt.reset();
-  _service.rooms.LetSomebodyCome(_room);
+  if (isInvited) {
+    AnswerInvite(invited->first);
+  } else {
+    _service.rooms.LetSomebodyCome(_room);
+  }
   return true;
+}
+
+void Opponents::AnswerInvite(std::int64_t player) {
+  if (HappensTo(0.25F) || _service.accounts.CountChips(player) < _room.Bet()) {
+    _service.invites.Reject(_room.id, player, true);
+  } else {
+    _room.SitDown(player);
+  }
 }
 
 bool Opponents::ActOnce() {

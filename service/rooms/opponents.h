@@ -26,6 +26,7 @@ class Opponents {
 
   bool ActOnce();
   bool Come();
+  void AnswerInvite(std::int64_t player);
   Plan MakePlan(const Sitter& sitter);
   double After(float least, float most);
   bool HappensTo(float chance);

@@ -61,10 +61,43 @@ void Room::SitDown(std::int64_t player) {
   auto place = std::ranges::find_if(_sitters, isBehindGap);
   _sitters.insert(place, Sitter{.card = _service.accounts.GetCard(player),
                                 .seat = static_cast<int>(place - _sitters.begin()),
-                                .isMadeUp = player <= Accounts::MadeUpPlayers,
-                                .isConnected = player <= Accounts::MadeUpPlayers,
+                                .isMadeUp = Accounts::IsMadeUp(player),
+                                .isConnected = Accounts::IsMadeUp(player),
                                 .lastSeen = _time});
+  if (_invited.erase(player)) {
+    _service.invites.Accept(id, player);
+  }
+  if (IsFull()) {
+    EndInvites();
+  }
   Change();
+}
+
+void Room::Invite(std::int64_t from, std::int64_t to) {
+  Get(from);
+  _service.accounts.GetCard(to);
+  if (Find(to)) {
+    throw Refusal(Keys::TableInvitePlayerAlreadyInRoom);
+  }
+  if (IsFull()) {
+    throw Refusal(Keys::RoomIsFilled);
+  }
+  _invited[to] = _time;
+}
+
+void Room::ForgetInvited(std::int64_t player) { _invited.erase(player); }
+
+void Room::EndInvites() {
+  if (!_invited.empty()) {
+    _invited.clear();
+    _service.invites.End(id);
+  }
+}
+
+int Room::CountFreeSeats() const {
+  auto kept =
+      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < LongestAbsence; });
+  return static_cast<int>(_seats - std::ssize(_sitters) - kept);
 }
 
 void Room::Exit(std::int64_t player) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 
 #include "data/configs.h"
@@ -62,6 +63,11 @@ class Room {
   void AcceptRaise(std::int64_t player);
   void DeclineRaise(std::int64_t player);
   void Surrender(std::int64_t player);
+  /// Keeps a seat free for a while. Into a private room only those come who are invited.
+  void Invite(std::int64_t from, std::int64_t to);
+  void ForgetInvited(std::int64_t player);
+  void EndInvites();
+
   void SendSmile(std::int64_t player, const std::string& smile);
   void SendPhrase(std::int64_t player, const std::string& phrase);
 
@@ -82,7 +88,8 @@ class Room {
   virtual void ShowInLobby() = 0;
 
   virtual data::RoomType Type() const = 0;
-  virtual json::Raw Describe() const = 0;  // with the settings, as clients read them
+  virtual std::string GameName() const = 0;
+  virtual json::Raw GetSettingsText() const = 0;  // as clients read them
 
   Hub& GetHub() const { return _hub; }
   double Time() const { return _time; }          // in seconds
@@ -98,6 +105,9 @@ class Room {
   bool IsFull() const { return std::ssize(_sitters) == _seats; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasPlayed() const { return _hasPlayed; }
+  bool IsInvited(std::int64_t player) const { return _invited.contains(player); }
+  const std::map<std::int64_t, double>& Invited() const { return _invited; }  // with the times
+  int CountFreeSeats() const;  // that nobody who is invited is likely to take
   int CountChanges() const { return _number; }
 
  protected:
@@ -143,6 +153,7 @@ class Room {
   void SendAway();
 
   const data::LobbyConfig& _config;
+  std::map<std::int64_t, double> _invited;
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasPlayed = false;

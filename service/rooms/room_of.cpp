@@ -36,8 +36,8 @@ typename RoomOf<Kind>::Settings RoomOf<Kind>::GetSettings() const {
 }
 
 template <class Kind>
-json::Raw RoomOf<Kind>::Describe() const {
-  return {json::ToText(data::Room<Game>{id, GetSettings()}, json::HubPayloads)};
+json::Raw RoomOf<Kind>::GetSettingsText() const {
+  return {json::ToText(GetSettings(), json::HubPayloads)};
 }
 
 template <class Kind>

@@ -17,7 +17,8 @@ class RoomOf final : public Room {
 
   Settings GetSettings() const;
   data::RoomType Type() const override { return Kind::Type; }
-  json::Raw Describe() const override;
+  std::string GameName() const override { return Kind::Game::Name; }
+  json::Raw GetSettingsText() const override;
 
   /// Keeps the list in the lobby up to date.
   void ShowInLobby() override;

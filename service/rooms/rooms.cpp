@@ -58,9 +58,13 @@ void Rooms::Pass(double seconds) {
     table.opponents.Act();
   }
   std::erase_if(_tables, [](const auto& entry) {
-    const Room& room = *entry.second.room;
+    Room& room = *entry.second.room;
     bool isNeeded = room.HasPeople() || room.GetState() == Room::State::Gameplay;
-    return !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Sitters().empty());
+    bool isOver = !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Sitters().empty());
+    if (isOver) {
+      room.EndInvites();
+    }
+    return isOver;
   });
   ShowInLobby();
 }

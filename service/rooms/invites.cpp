@@ -1,0 +1,128 @@
+#include "invites.h"
+
+#include <algorithm>
+
+#include "net/rest/quarn_headers.h"
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace Keys = client::ResultKeys;
+
+Invites::Invites(Service& service) : _service(service) {
+  service.database.Run(R"(
+    create table if not exists invites (
+      sender integer not null references players on delete cascade,
+      receiver integer not null references players on delete cascade,
+      game text not null,
+      room text not null,
+      settings text not null,
+      time integer not null,
+      unread integer not null default 1,
+      is_rejected integer not null default 0,
+      is_over integer not null default 0,
+      primary key (receiver, game, sender)) without rowid)");
+  service.database.Run("create index if not exists invites_by_room on invites (room)");
+  service.database.Run("update invites set is_over = 1");  // the rooms have ended with the service
+}
+
+void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
+  room.Invite(from, to);
+  _service.database.Run(
+      "insert into invites (sender, receiver, game, room, settings, time) values (?, ?, ?, ?, ?, ?) "
+      "on conflict do update set room = excluded.room, settings = excluded.settings, time = excluded.time, "
+      "unread = unread + 1, is_rejected = 0, is_over = 0",
+      from, to, room.GameName(), room.id, room.GetSettingsText().text, _service.situation.Milliseconds());
+  for (const HistoryItem& item : GetHistory(room.GameName(), to).TableInvites) {
+    if (item.LastInvite.FromPlayerId == from) {
+      _service.social.Call(Hub::OfPlayer(to), "Social_NewTableInvite", item.LastInvite);
+    }
+  }
+}
+
+void Invites::Reject(const std::string& room, std::int64_t to, bool isCompletely) {
+  auto senders = _service.database.Get<std::int64_t>(
+      "update invites set is_rejected = 1, unread = 0, is_over = is_over or ? where room = ? and receiver = ? "
+      "returning sender",
+      isCompletely, room, to);
+  if (senders.empty()) {
+    throw Refusal(Keys::RoomDoesNotExist, 404);
+  }
+  if (Room* known = _service.rooms.Find(room); known && isCompletely) {
+    known->ForgetInvited(to);
+  }
+  for (auto [sender] : senders) {
+    _service.social.Call(Hub::OfPlayer(sender), "Social_TableInviteRejected", to);
+  }
+}
+
+void Invites::Accept(const std::string& room, std::int64_t to) {
+  _service.database.Run("update invites set is_over = 1 where room = ? and receiver = ?", room, to);
+}
+
+void Invites::End(const std::string& room) {
+  for (auto [from, to] : _service.database.Get<std::int64_t, std::int64_t>(
+           "update invites set is_over = 1 where room = ? and not is_over returning sender, receiver", room)) {
+    _service.social.Call(Hub::OfPlayer(to), "Social_TableInviteOutdated", from);
+  }
+}
+
+std::vector<data::PlayerInviteInfo> Invites::GetAnswers(const std::string& room) const {
+  std::vector<data::PlayerInviteInfo> answers;
+  for (auto [player, isRejected] : _service.database.Get<std::int64_t, int>(
+           "select receiver, min(is_rejected) from invites where room = ? and (is_rejected or not is_over) "
+           "group by receiver",
+           room)) {
+    answers.push_back({player, isRejected ? data::PlayerInviteStatus::Rejected : data::PlayerInviteStatus::Pending});
+  }
+  return answers;
+}
+
+Invites::History Invites::GetHistory(const std::string& game, std::int64_t to) const {
+  History history;
+  for (auto& [from, room, settings, time, unread, isOver] :
+       _service.database.Get<std::int64_t, std::string, std::string, std::int64_t, int, int>(
+           "select sender, room, settings, time, unread, is_over from invites where receiver = ? and game = ? "
+           "order by time desc",
+           to, game)) {
+    HistoryItem item{.UnreadCount = unread};
+    Invite& invite = item.LastInvite;
+    invite.InviteId = room + '-' + std::to_string(from);
+    invite.FromPlayerId = from;
+    invite.ToPlayerId = to;
+    invite.State = isOver ? data::TableInviteState::Outdated : data::TableInviteState::Active;
+    invite.CreateDate = time;
+    invite.RoomId = room;
+    invite.PlayerPublic = _service.accounts.GetCard(from);
+    invite.RoomSettings.text = settings;
+    history.TableInvites.push_back(std::move(item));
+  }
+  return history;
+}
+
+void AddInvites(Service& service) {
+  Api& api = service.api;
+  auto getHistory = [&](const Call& call) {
+    return service.invites.GetHistory(std::string(call.Header(client::QuarnHeaders::GameType)), call.player);
+  };
+  api.Add("GET /tableInvites/getTableInvites", getHistory);
+  api.Add("GET /tableInvites/getUnreadInvitesCount", [getHistory](const Call& call) {
+    data::UnreadInvitesCountData counts;
+    for (const Invites::HistoryItem& item : getHistory(call).TableInvites) {
+      counts.UnreadInvitesCount += item.UnreadCount;
+      counts.ActiveInvitesExists |= item.LastInvite.State == data::TableInviteState::Active;
+    }
+    return counts;
+  });
+  api.Add("POST /tableInvites/readTableInvites", [&](const Call& call, const std::vector<std::int64_t>& senders) {
+    for (std::int64_t sender : senders) {
+      service.database.Run("update invites set unread = 0 where receiver = ? and sender = ?", call.player, sender);
+    }
+  });
+  api.Add("POST /lobby/rejectInvite", [&](const Call& call) {
+    service.invites.Reject(call.Get("roomId"), call.player, call.Get("isCompletely") == "True");
+  });
+}
+
+}  // namespace service
