@@ -1,5 +1,7 @@
 #include "service.h"
 
+#include <utility>
+
 #include "engine/core/file.h"
 
 namespace service {
@@ -16,9 +18,12 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
   return identity;
 }
 
+using Clock = std::chrono::steady_clock;
+
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   auto service = std::make_shared<Service>(folder);
-  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddSocial, AddCrowd, AddRooms, AddInvites}) {
+  for (auto add :
+       {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddSocial, AddCrowd, AddRooms, AddInvites}) {
     add(*service);
   }
   if (hasControl) {
@@ -33,9 +38,11 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
             service->api.captchaKey = "local-" + url.substr(url.rfind(':') + 1);
           },
       .tick =
-          [service] {
+          [service, last = Clock::now()]() mutable {
+            auto now = Clock::now();
+            std::chrono::duration<double> passed = now - std::exchange(last, now);
             for (const auto& tick : service->ticks) {
-              tick(0.1);
+              tick(passed.count());
             }
           }};
   for (Hub* hub : service->hubs) {

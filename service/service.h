@@ -28,7 +28,7 @@ struct Service {
   Invites invites{*this};
   Rooms rooms{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
-  std::vector<std::function<void(double seconds)>> ticks;  // run ten times a second
+  std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send, once there are any
 };
 
