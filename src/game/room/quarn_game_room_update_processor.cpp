@@ -59,21 +59,6 @@ std::int64_t FindDecreasedCardPlayer(const QuarnRoomUpdate& newData, const Quarn
   return changes[0].first;
 }
 
-/// Who has got this card of the stock, and which it is. None if nobody has.
-std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal) {
-  for (const QuarnPlayer* player : data.GetSpecificPlayers()) {
-    if (!player->GameData) {
-      continue;
-    }
-    const std::vector<int>& ordinals = player->GameData->CardsOrdinals;
-    if (auto found = std::ranges::find(ordinals, ordinal); found != ordinals.end()) {
-      const std::optional<std::vector<int>>& cards = player->GameData->Cards;
-      return DealtCard{player->Id, cards ? std::optional(cards->at(found - ordinals.begin())) : std::nullopt};
-    }
-  }
-  return {};
-}
-
 /// In the order in which they were drawn.
 std::vector<DealtCard> GetCardsToDeal(const QuarnRoomUpdate& newData, const QuarnRoomUpdate& oldData, int deckSize) {
   std::vector<DealtCard> cards;
@@ -91,6 +76,20 @@ bool IsEverybodyFinished(const QuarnRoomUpdate& data) {
 }
 
 }  // namespace
+
+std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal) {
+  for (const QuarnPlayer* player : data.GetSpecificPlayers()) {
+    if (!player->GameData) {
+      continue;
+    }
+    const std::vector<int>& ordinals = player->GameData->CardsOrdinals;
+    if (auto found = std::ranges::find(ordinals, ordinal); found != ordinals.end()) {
+      const std::optional<std::vector<int>>& cards = player->GameData->Cards;
+      return DealtCard{player->Id, cards ? std::optional(cards->at(found - ordinals.begin())) : std::nullopt};
+    }
+  }
+  return {};
+}
 
 void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);

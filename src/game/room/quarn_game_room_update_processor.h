@@ -12,6 +12,9 @@ struct DealtCard {
   bool operator==(const DealtCard&) const = default;
 };
 
+/// Who has got the card that was the so many-th to leave the stock, and which it is. None if nobody has.
+std::optional<DealtCard> FindDealtCard(const data::RoomUpdateDataOf<data::QuarnGame>& data, int ordinal);
+
 /// Hears how the cards go, one move after the other.
 class IQuarnCardsActionsHandler {
  public:

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "cards_zone_type.h"
+#include "client.h"
+#include "engine/json/json.h"
+#include "engine/scene/flight.h"
+
+// How cards move, and when. All of it stands in a file of the client. Times are seconds, lengths are those of the
+// table.
+
+namespace client {
+
+/// Reads a value as templates write it: "outBack 0.5", "0 0  0.5 120  1 0".
+struct AsInTemplates {
+  template <class T>
+  static void Read(const json::Reader& reader, T& value) {
+    try {
+      Parse(std::string(reader.GetText()), value, Theme());
+    } catch (const std::invalid_argument& problem) {
+      reader.Fail(problem.what());
+    }
+  }
+  template <class T>
+  static void Write(json::Writer&, const T&) {
+    throw std::logic_error("Writing is not supported for this converter.");
+  }
+};
+
+/// How a card goes from one kind of place to another.
+struct MovementPreset {
+  CardsZoneType SourceZone = CardsZoneType::None;
+  CardsZoneType TargetZone = CardsZoneType::None;
+  std::string Tag;  // for a move that is not told by its zones
+  Pace MoveEasing = Ease::InOutSine;
+  Pace RotationEasing = Ease::InOutCubic;
+  Pace ScaleEasing = Ease::InOutQuad;
+  Curve Lift;  // from the table, over the time
+  float MoveDuration = 0.25f;
+
+  JSON(As<ByName>(SourceZone), As<ByName>(TargetZone), Tag, As<AsInTemplates>(MoveEasing),
+       As<AsInTemplates>(RotationEasing), As<AsInTemplates>(ScaleEasing), As<AsInTemplates>(Lift), MoveDuration)
+
+  Flight ToFlight(float delay) const;
+};
+
+struct CardsMovementPresets {
+  // A card under the finger.
+  float MaxCardDistance = 580;              // from the hand, where it lies flat over the table
+  float CardTransformStartDistance = 230;   // where it begins to turn towards it
+  float DragThreshold = 116;                // from here on it has left the hand
+  float SwitchSelectionDragThreshold = 30;  // sideways, before the finger looks through the hand
+  Vector CardOffsetFromFinger{0, -70, 56};
+  float MinimalScaleFactor = 0.8f;
+  float OneTapDuration = 0.2f;
+  float DoubleTapDuration = 0.3f;
+  float PendingMoveMaxDuration = 2;
+  float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
+
+  // Dealing.
+  float DelayBeforeDealing = 0.5f;
+  float DelayBeforeNextCardToPlayer = 0.1f;
+  float MaxTotalDelayOfDealing = 1;
+  float DelayBeforePlayerHandSorting = 0.5f;
+
+  // The end of a bout.
+  float DelayBeforeNextCardToPlayerTaker = 0.1f;
+  float DelayBeforeNextCardToSelfPlayerTaker = 0.1f;
+  float DelayBeforeNextCardToRelease = 0.01f;
+  float DelayAfterCardMove = 0.5f;
+  float DelayAfterPlayerTake = 0.5f;
+  float DelayBeforeCardsRelease = 1.5f;
+  float DelayAfterCardsRelease = 0.5f;
+  float TransferSlotLockTime = 1;
+
+  // What comes next may start so long after the last move.
+  float MinTimeBetweenMoveAndBeating = 0.75f;
+  float MinTimeBetweenMoveAndTakingCards = 0.75f;
+  float MinTimeBetweenMoveAndEndGame = 1;
+  float MinTimeBetweenReleaseAndEndGame = 0.75f;
+
+  MovementPreset CardReturnToZonePreset;  // of a card that the finger has let go
+  MovementPreset ReturnToZoneMovePreset;
+  std::vector<MovementPreset> Presets;
+
+  JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
+       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, OneTapDuration, DoubleTapDuration,
+       PendingMoveMaxDuration, MinCardPositionYAboveFan, DelayBeforeDealing, DelayBeforeNextCardToPlayer,
+       MaxTotalDelayOfDealing, DelayBeforePlayerHandSorting, DelayBeforeNextCardToPlayerTaker,
+       DelayBeforeNextCardToSelfPlayerTaker, DelayBeforeNextCardToRelease, DelayAfterCardMove, DelayAfterPlayerTake,
+       DelayBeforeCardsRelease, DelayAfterCardsRelease, TransferSlotLockTime, MinTimeBetweenMoveAndBeating,
+       MinTimeBetweenMoveAndTakingCards, MinTimeBetweenMoveAndEndGame, MinTimeBetweenReleaseAndEndGame,
+       CardReturnToZonePreset, ReturnToZoneMovePreset, Presets)
+
+  // The first that fits, or else a straight and short way.
+  const MovementPreset& GetPreset(CardsZoneType sourceZone, CardsZoneType targetZone) const;
+  const MovementPreset& GetPresetByTag(std::string_view tag) const;
+};
+
+}  // namespace client

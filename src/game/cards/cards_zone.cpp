@@ -1,0 +1,24 @@
+#include "cards_zone.h"
+
+#include "game_card.h"
+
+namespace client {
+
+void CardsZone::ChangeApparentCardCount(int by) {
+  _apparentCardCount += by;
+  OnApparentCardCountChanged();
+}
+
+void CardsZone::AddCard(GameCard& card, float /*delay*/) {
+  ++_version;
+  _cards.push_back(&card);
+  PlaceCard(card);
+}
+
+void CardsZone::RemoveCard(GameCard& card, float /*delay*/) {
+  ++_version;
+  std::erase(_cards, &card);
+  card.OnRemovedFromZone();
+}
+
+}  // namespace client

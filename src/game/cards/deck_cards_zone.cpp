@@ -1,0 +1,51 @@
+#include "deck_cards_zone.h"
+
+#include "game_card.h"
+#include "quarn_presets_service.h"
+
+namespace client {
+
+void DeckCardsZone::ShowTrump(std::optional<data::Card> trump) {
+  _trump = trump;
+  const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
+  _suit->SetActive(suit != nullptr);
+  if (suit) {
+    _suit->SetPicture(_presets->CardFaces.Find(suit->Sprite));
+    _suit->SetTint(suit->Color);
+  }
+  ShowOutermostCards();
+  OnApparentCardCountChanged();
+}
+
+void DeckCardsZone::AddCard(GameCard& card, float delay) {
+  CardsZone::AddCard(card, delay);
+  ShowOutermostCards();
+}
+
+void DeckCardsZone::RemoveCard(GameCard& card, float delay) {
+  CardsZone::RemoveCard(card, delay);
+  card.SetActive(true);
+  ShowOutermostCards();
+}
+
+/// The trump card lies across the others, below them, and comes first.
+void DeckCardsZone::PlaceCard(GameCard& card) {
+  if (_cards.front() == &card && card.Card()) {
+    card.Join(GetNode(), {*_trumpAt, Rotation::Around({0, 0, 1}, 90)});
+  } else {
+    float height = _cardThickness * static_cast<float>(CardsCount());
+    card.Join(GetNode(), {{0, 0, height}, Rotation::Around({0, 1, 0}, 180)});
+  }
+}
+
+/// Of those between the lowest and the uppermost ones, a few are enough for the edge of the pile.
+void DeckCardsZone::ShowOutermostCards() const {
+  constexpr int inner = 5;
+  for (int i = 0; i < CardsCount(); ++i) {
+    _cards[i]->SetActive(_trump && (i < 2 || i % inner == 0 || i >= CardsCount() - 2));
+  }
+}
+
+void DeckCardsZone::OnApparentCardCountChanged() { _counter->UpdateCardsCount(_trump ? ApparentCardCount() : 0); }
+
+}  // namespace client

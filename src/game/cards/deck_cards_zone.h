@@ -1,0 +1,41 @@
+#pragma once
+
+#include "cards_counter.h"
+#include "cards_zone.h"
+#include "data/card.h"
+#include "engine/scene/graphics.h"
+
+namespace client {
+
+class QuarnPresetsService;
+
+/// The stock: a pile of cards that nobody knows, and below it, to be seen by all, the trump card.
+class DeckCardsZone : public CardsZone {
+ public:
+  CardsZoneType ZoneType() const override { return CardsZoneType::Deck; }
+
+  /// What is to be seen of it follows the trump card, without which there is no stock yet.
+  void ShowTrump(std::optional<data::Card> trump);
+
+  /// The next one to be dealt. None if the stock is empty.
+  GameCard* GetTopCard() const { return _cards.empty() ? nullptr : _cards.back(); }
+
+  void AddCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card, float delay) override;
+  void PlaceCard(GameCard& card) override;
+
+ protected:
+  void OnApparentCardCountChanged() override;
+
+ private:
+  void ShowOutermostCards() const;
+
+  Inject<QuarnPresetsService> _presets;
+  Child<CardsCounter> _counter{"counter"};
+  Child<Picture> _suit{"suit"};
+  Setting<float> _cardThickness{"cardThickness", 1.6f};
+  Setting<Vector> _trumpAt{"trumpAt"};
+  std::optional<data::Card> _trump;
+};
+
+}  // namespace client

@@ -1,0 +1,141 @@
+#include "game_card.h"
+
+#include "cards_zone.h"
+#include "quarn_presets_service.h"
+
+namespace client {
+
+void GameCard::SetCard(data::Card card) {
+  if (_card != card) {
+    _card = card;
+    GetNode().SetName("GameCard [" + ToText(card) + "]");
+    UpdateCardVisual();
+  }
+}
+
+void GameCard::ClearCard(Sprite back) {
+  _card.reset();
+  GetNode().SetName("GameCard []");
+  _back->SetPicture(std::move(back));
+}
+
+void GameCard::UpdateCardVisual() {
+  if (_card) {
+    _drawer->SetValue(*_card);
+  }
+}
+
+void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
+  const MovementPreset& preset = move.preset ? *move.preset : PresetFor(zone);
+  _lastMove = std::string(_currentZone ? _currentZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
+  ShowIn(_currentZone);
+  if (_currentZone) {
+    _currentZone->RemoveCard(*this, move.slotDelay);
+  }
+  _currentZone = &zone;
+  zone.AddCard(*this, move.slotDelay);
+  CardsZoneType type = zone.ZoneType();
+  GetNode().SetTouched(type == CardsZoneType::SelfPlayerHand);
+  SetShadowShown(type != CardsZoneType::PlayerHand && type != CardsZoneType::Deck);
+  Flight flight = preset.ToFlight(move.delay);
+  flight.onStart = [this] { ShowIn(nullptr); };
+  flight.onLanding = [this] { ShowIn(_currentZone); };
+  Fly(std::move(flight));
+  if (move.immediate) {
+    Settle();
+  }
+}
+
+const MovementPreset& GameCard::PresetFor(const CardsZone& target) const {
+  const client::CardsMovementPresets& presets = _presets->CardsMovementPresets;
+  CardsZoneType from = _currentZone ? _currentZone->ZoneType() : CardsZoneType::None;
+  if (from == CardsZoneType::SelfPlayerHand && target.ZoneType() == CardsZoneType::Table) {
+    float above = -_currentZone->ToSpace().Inverse()(ToSpace().position).y;
+    return presets.GetPresetByTag(above < presets.MinCardPositionYAboveFan ? "FromFan" : "FromAboveFan");
+  }
+  return presets.GetPreset(from, target.ZoneType());
+}
+
+void GameCard::ReturnToZone(const MovementPreset& preset) {
+  _currentZone->PlaceCard(*this);
+  Fly(preset.ToFlight(0));
+}
+
+void GameCard::ShowIn(CardsZone* zone) {
+  if (CardsZone* before = std::exchange(_apparentZone, zone); before != zone) {
+    if (before) {
+      before->ChangeApparentCardCount(-1);
+    }
+    if (zone) {
+      zone->ChangeApparentCardCount(1);
+    }
+  }
+}
+
+void GameCard::DestroyCard() {
+  CancelMovePending();
+  ShowIn(nullptr);
+  if (_currentZone) {
+    _currentZone->RemoveCard(*this, 0);
+  }
+  Destroy();
+}
+
+int GameCard::SetMovePending() {
+  if (MovePending()) {
+    LogError("SetMovePending: MovePending is already true ({0})", DebugData());
+    CancelMovePending();
+  }
+  _pendingTimeout = Play();
+  _pendingTimeout.Wait(_presets->CardsMovementPresets.PendingMoveMaxDuration).Then([this] { ResetMovePending(false); });
+  return ++_lastMoveNumber;
+}
+
+void GameCard::ResetMovePending(bool isConfirmed) {
+  CancelMovePending();
+  if (!isConfirmed) {
+    _currentZone->RemoveUnconfirmedCard(*this);
+  }
+}
+
+void GameCard::RollbackMove(int number) {
+  if (MovePending() && number == _lastMoveNumber) {
+    ResetMovePending(false);
+  }
+}
+
+void GameCard::SetTransferHintVisible(bool isVisible) {
+  _hasTransferHint = isVisible;
+  UpdateHints();
+}
+
+void GameCard::SetTrumpHintVisible(bool isVisible) {
+  _hasTrumpHint = isVisible;
+  UpdateHints();
+}
+
+void GameCard::SetBadMoveHintVisible(bool isVisible) {
+  _hasBadMoveHint = isVisible;
+  UpdateHints();
+}
+
+void GameCard::SetCardSelected(bool isSelected) {
+  _isSelected = isSelected;
+  UpdateHints();
+}
+
+void GameCard::OnRemovedFromZone() {
+  _hasTransferHint = _hasTrumpHint = _hasBadMoveHint = _isSelected = false;
+  SetSelectionModeDimVisible(false);
+  UpdateHints();
+}
+
+void GameCard::UpdateHints() {
+  _hints->Set("Transfer", _hasTransferHint && !_isSelected);
+  _hints->Set("Trump", _hasTrumpHint);
+  _hints->Set("BadMove", _hasBadMoveHint && _isSelected);
+}
+
+std::string GameCard::DebugData() const { return (_card ? ToText(*_card) : "<None>") + ", " + _lastMove; }
+
+}  // namespace client

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "cards_counter.h"
+#include "cards_fan.h"
+#include "cards_zone.h"
+#include "engine/scene/motion.h"
+#include "game/table/interface_place.h"
+
+namespace client {
+
+/// The hand of a player whose cards nobody else sees: a small fan beside his seat.
+class PlayerCardsZone : public CardsZone {
+ public:
+  CardsZoneType ZoneType() const override { return CardsZoneType::PlayerHand; }
+
+  /// Who sits there, if anybody does.
+  const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
+  void SetPlayerId(std::optional<std::int64_t> playerId) { _playerId = playerId; }
+
+  /// Keeps to this node of the interface from now on, and tells the number of cards there.
+  void SetSeat(Node& seat, CardsCounter& counter);
+
+  /// Follows its place in the interface.
+  void KeepPlace();
+
+  GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
+
+  void AddCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card, float delay) override;
+  void PlaceCard(GameCard& card) override;
+
+ protected:
+  /// From the left to the right.
+  virtual std::vector<GameCard*> CardsInOrder() const { return _cards; }
+  virtual Pose PlaceOf(const GameCard& card, int index) const;
+
+  /// Lets cards glide to where they belong now, but for one that a finger holds.
+  void Arrange(const std::function<bool(const GameCard&)>& concerns = [](const GameCard&) { return true; });
+
+  /// Lies down at a place on the stage.
+  virtual void LayAt(Point place);
+
+  void OnApparentCardCountChanged() override;
+
+  InterfacePlace _place;
+  const FanShape _fan{.radius = Setting<float>("radius", 1100),
+                      .angleStep = Setting<float>("angleStep", 6.5f),
+                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 60)};
+
+ private:
+  void ArrangeAfter(float delay);
+
+  Setting<float> _scale{"scaleOfCards", 0.34f};
+  std::optional<std::int64_t> _playerId;
+  Ref<CardsCounter> _counter;
+  Motion _arrangement;
+};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "quarn_presets_service.h"
+
+#include "services/localization_service.h"
+#include "util/asset.h"
+
+namespace client {
+
+namespace {
+
+Sprite LoadAtlas(const std::filesystem::path& path) {
+  Sprite atlas = draw::Picture::Load(path);
+  if (!atlas) {
+    FailAsset(path, "it is no picture");
+  }
+  return atlas;
+}
+
+}  // namespace
+
+QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder, const std::filesystem::path& atlas)
+    : CardsMovementPresets(ReadAsset<client::CardsMovementPresets>(folder / "CardsMovementPresets.json")),
+      CardFaces(ReadAssetText(folder / "CardConfig.json"), ReadAssetText(folder / "CardTexture.json"),
+                *LoadAtlas(atlas)),
+      _folder(std::move(folder)) {
+  SetCardsVisualPresets();
+  _localization->Updated.Add(this, &QuarnPresetsService::SetCardsVisualPresets);
+}
+
+void QuarnPresetsService::SetCardsVisualPresets() {
+  const std::string* id = _localization->Find("system.name.table_cards_lang_id");
+  if (!id) {
+    LogError("Missing table cards lang id!");
+  }
+  std::string name = "CardsVisualPresets_" + (id ? *id : "ru") + ".json";
+  _visualPresets = ReadAsset<client::CardsVisualPresets>(_folder / "CardsVisualPresets" / name);
+  CardsVisualPresetsChanged.Raise();
+}
+
+}  // namespace client

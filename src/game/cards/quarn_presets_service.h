@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+
+#include "card_faces.h"
+#include "cards_movement_presets.h"
+#include "cards_visual_presets.h"
+#include "engine/core/scope.h"
+
+namespace client {
+
+class LocalizationService;
+
+/// How cards look and move.
+class QuarnPresetsService : public Service {
+ public:
+  /// The documents lie in `folder`; `atlas` is the picture that the build has made of the faces.
+  QuarnPresetsService(std::filesystem::path folder, const std::filesystem::path& atlas);
+
+  const client::CardsMovementPresets CardsMovementPresets;
+  const client::CardFaces CardFaces;
+
+  /// In the language of the player.
+  const client::CardsVisualPresets& CardsVisualPresets() const { return _visualPresets; }
+
+  /// Faces have other letters now.
+  Event<> CardsVisualPresetsChanged;
+
+ private:
+  void SetCardsVisualPresets();
+
+  Inject<LocalizationService> _localization;
+  std::filesystem::path _folder;
+  client::CardsVisualPresets _visualPresets;
+};
+
+}  // namespace client

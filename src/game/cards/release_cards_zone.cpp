@@ -1,0 +1,23 @@
+#include "release_cards_zone.h"
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "game_card.h"
+
+namespace client {
+
+void ReleaseCardsZone::RegenerateSeed(const std::string& gameId) {
+  _seed = gameId.empty() ? Random().Integer(0, std::numeric_limits<int>::max()) : HashOf(gameId);
+}
+
+void ReleaseCardsZone::PlaceCard(GameCard& card) {
+  auto index = static_cast<int>(std::ranges::find(_cards, &card) - _cards.begin());
+  Random random(static_cast<unsigned>(_seed + index));
+  float x = random.Number(-_area->x, _area->x) / 2;
+  float y = random.Number(-_area->y, _area->y) / 2;
+  Rotation turn = Rotation::Around({0, 0, 1}, random.Number(-_mostTurn, _mostTurn));
+  card.Join(GetNode(),
+            {{x, y, _cardThickness * static_cast<float>(index + 1)}, turn * Rotation::Around({0, 1, 0}, 180)});
+}
+
+}  // namespace client

@@ -1,0 +1,82 @@
+#include "self_player_cards_zone.h"
+
+#include "game_card.h"
+#include "hand_sorting_comparer_helper.h"
+#include "services/player_storage_service.h"
+
+namespace client {
+
+void SelfPlayerCardsZone::OnCreate() {
+  _playerStorage->Changed.Add(this, [this] { Arrange(); });  // maybe the order
+}
+
+GameCard* SelfPlayerCardsZone::GetCardById(int card) const {
+  auto found = std::ranges::find_if(_cards, [card](const GameCard* own) { return own->Is(card); });
+  return found == _cards.end() ? nullptr : *found;
+}
+
+void SelfPlayerCardsZone::LayAt(Point place) { SetPose(GetSpace().Raise(place, _height)); }
+
+void SelfPlayerCardsZone::SetTrump(std::optional<data::CardSuit> trumpSuit) {
+  _trumpSuit = trumpSuit;
+  for (GameCard* card : _cards) {
+    card->SetTrumpHintVisible(trumpSuit && card->Card() && card->Card()->Suit == trumpSuit);
+  }
+  Arrange();
+}
+
+void SelfPlayerCardsZone::ShowTransfers(const std::vector<data::Card>& cards) {
+  for (GameCard* card : _cards) {
+    card->SetTransferHintVisible(card->Card() && std::ranges::find(cards, *card->Card()) != cards.end());
+  }
+}
+
+void SelfPlayerCardsZone::ShowPlayable(const std::function<bool(const GameCard&)>& isPlayable) {
+  std::vector<const GameCard*> playable;
+  std::ranges::copy_if(_cards, std::back_inserter(playable), [&](const GameCard* card) { return isPlayable(*card); });
+  if (playable != _playable) {
+    _playable = std::move(playable);
+    Arrange();
+  }
+}
+
+void SelfPlayerCardsZone::AddCard(GameCard& card, float delay) {
+  PlayerCardsZone::AddCard(card, delay);
+  card.SetTrumpHintVisible(_trumpSuit && card.Card() && card.Card()->Suit == _trumpSuit);
+}
+
+void SelfPlayerCardsZone::RemoveCard(GameCard& card, float delay) {
+  std::erase(_playable, &card);
+  PlayerCardsZone::RemoveCard(card, delay);
+}
+
+void SelfPlayerCardsZone::EnterSelectionMode(GameCard& card) { ShowSelection(&card); }
+
+void SelfPlayerCardsZone::ExitSelectionMode() { ShowSelection(nullptr); }
+
+void SelfPlayerCardsZone::ShowSelection(const GameCard* selected) {
+  _selectedCard = selected;
+  for (GameCard* card : _cards) {
+    card->SetSelectionModeDimVisible(selected && card != selected);
+  }
+  Arrange();
+}
+
+std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
+  std::vector<GameCard*> cards = _cards;
+  if (_trumpSuit) {
+    data::PlayerSortSettings settings = _playerStorage->Value().PlayerSortSettings.value_or(data::PlayerSortSettings());
+    std::ranges::sort(cards, [&](const GameCard* a, const GameCard* b) {
+      return StandsBefore(a->Card(), b->Card(), *_trumpSuit, settings);
+    });
+  }
+  return cards;
+}
+
+Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index) const {
+  CardsFan fan(_fan, CardsCount(), GetSpace().GetNode().Size(Width));
+  bool isPlayable = std::ranges::find(_playable, &card) != _playable.end();
+  return fan.Place(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
+}
+
+}  // namespace client

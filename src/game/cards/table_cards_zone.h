@@ -1,0 +1,72 @@
+#pragma once
+
+#include <span>
+
+#include "cards_zone.h"
+#include "game/room/room_data_model.h"
+#include "game_card.h"
+#include "table_cards_zone_slot.h"
+
+namespace client {
+
+enum class TurnAction { Attack = 0, Defend = 1, Transfer = 2, Pass = 3, Take = 4, ThrowIn = 5 };
+
+/// A place where a card may be laid, and what that means.
+struct TableSlotTurnAction {
+  TableCardsZoneSlot* slot = nullptr;
+  TurnAction action = TurnAction::Attack;
+};
+
+/// The middle of the table, where the cards of a bout lie. The slots that hold cards come first.
+class TableCardsZone : public CardsZone {
+ public:
+  CardsZoneType ZoneType() const override { return CardsZoneType::Table; }
+
+  /// Takes the cards into this part of the stage.
+  void LayInto(const Rect& area);
+
+  /// What the player may do with a card, as the table shows it.
+  std::vector<TableSlotTurnAction> GetSlotsForTurnAction(const GameCard& card,
+                                                         std::span<const TurnAction> actions) const;
+
+  void PlaceCardInSlot(GameCard& card, TableCardsZoneSlot& slot, bool immediate = false);
+
+  const std::vector<TableCardsZoneSlot*>& GetSlots() const { return _slots; }
+  TableCardsZoneSlot* GetSlotWithDownCard(data::Card card) const;  // or none
+  TableCardsZoneSlot* GetNextFreeSlot() const;                     // or none
+
+  std::vector<GameCard*> GetCardsOnTable() const;
+  std::vector<GameCard*> GetCardsOnTableInDiscardOrder() const;  // what beats goes before what it has beaten
+  bool CheckIfAnyCardIsTweeningOntoTable() const;
+
+  /// Whether the player is offered to hand the attack on. It ends with any card that he lays.
+  bool IsTransferSlotShown() const { return _isTransferSlotShown; }
+  bool IsTransferSlotLocked() const { return std::ranges::any_of(_slots, &TableCardsZoneSlot::IsTransferSlotLocked); }
+  void OnDefenderPlayedCard() { ShowTransferSlot(false); }
+
+  void OnCreate() override;
+  void RemoveCard(GameCard& card, float delay) override;
+  void PlaceCard(GameCard& card) override;
+  void RemoveUnconfirmedCard(GameCard& card) override;
+
+ private:
+  using Update = data::RoomUpdateDataOf<data::QuarnGame>;
+
+  bool CanPlaceCardInSlot(const TableCardsZoneSlot& slot, data::Card card, TurnAction action) const;
+  bool CanDefenderTakeOneMore(const Update& update) const;
+  bool HasValueOnTable(data::CardValue value) const;
+  void UpdateTransferring();
+  void ShowTransferSlot(bool canTransfer);
+  void UpdateSlots(bool immediate = false);
+  Pose PlaceOfSlot(int index, int count) const;
+
+  Inject<RoomDataModelOf<data::QuarnGame>> _room;
+  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
+  Inject<QuarnPresetsService> _presets;
+  Setting<Point> _slotSpacings{"slotSpacings", {292, 180}};  // between neighbours; half of that between the rows
+  Point _area{1080, 1920};
+  std::vector<TableCardsZoneSlot*> _slots;
+  bool _isTransferSlotShown = false;
+};
+
+}  // namespace client

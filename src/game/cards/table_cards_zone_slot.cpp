@@ -1,0 +1,25 @@
+#include "table_cards_zone_slot.h"
+
+namespace client {
+
+std::vector<GameCard*> TableCardsZoneSlot::GetCards() const {
+  std::vector<GameCard*> cards{DownCard, UpCard};
+  std::erase(cards, nullptr);
+  return cards;
+}
+
+void TableCardsZoneSlot::SetTransferSlot(bool isActive, float lockSeconds) {
+  if (std::exchange(_isTransferSlot, isActive) == isActive) {
+    return;
+  }
+  _lock.Kill();
+  _animator->Set("Transfer", isActive);
+  if (isActive) {
+    _animator->Set("Locked", true);
+    _lock = Play(Count(
+        0, 1, lockSeconds, [this](float share) { _animator->Set("LockedTime", share); }, Ease::Linear));
+    _lock.Then([this] { _animator->Set("Locked", false); });
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,57 @@
+#include "table_player_seats_controller.h"
+
+#include "game/room/room_data_model.h"
+#include "net/hubs/room_server_methods.h"
+#include "services/sounds_and_vibrations.h"
+
+namespace client {
+
+void TablePlayerSeat::OnCreate() { _changeSeat->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
+
+void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
+  _playerId = player ? std::optional(player->Id) : std::nullopt;
+  _empty->SetActive(!player);
+  _filled->SetActive(player != nullptr);
+  if (player) {
+    _avatar->SetOwner(player->Id);
+    _avatar->SetAvatar(player->AvatarUrl, player->HatId);
+    _name->SetData(player->Name, player->ProfileStatusId);
+  }
+}
+
+/// The move shows when the server says so.
+Task<> TablePlayerSeat::ChangeSeat() {
+  if (!_playerId) {
+    _sounds->Play(SoundType::PlayerChangeSeat);
+    co_await _server->ChangeSeatAsync(_room->RoomId(), SeatIndex);
+  }
+}
+
+void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData& update) {
+  _layout->ApplyItems(std::to_string(seats) + " Players");
+  const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
+  if (!self || !self->SeatIndex) {
+    return;
+  }
+  int index = *self->SeatIndex;
+  std::vector<const data::RoomUpdatePlayerData*> players = update.GetPlayers();
+  for (TablePlayerSeat* seat : _seats) {
+    if (seat->GetNode().IsActive()) {
+      index = (index + 1) % seats;
+      auto player = std::ranges::find(players, std::optional(index), &data::RoomUpdatePlayerData::SeatIndex);
+      seat->SeatIndex = index;
+      seat->SetState(player == players.end() ? nullptr : *player);
+    }
+  }
+}
+
+std::optional<Point> TablePlayerSeatsController::GetPlayerScreenPosition(std::int64_t playerId) const {
+  for (const TablePlayerSeat* seat : _seats) {
+    if (seat->GetNode().IsShown() && seat->PlayerId() == playerId) {
+      return seat->GetNode().ToStage()(seat->GetNode().Area().Centre());
+    }
+  }
+  return {};
+}
+
+}  // namespace client

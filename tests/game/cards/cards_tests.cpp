@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/file.h"
+#include "game/cards/card_faces.h"
+#include "game/cards/cards_fan.h"
+#include "game/cards/hand_sorting_comparer_helper.h"
+#include "table_test.h"
+
+namespace client {
+
+namespace {
+
+// What needs no table.
+
+TEST(HandSorting, FollowsTheSettings) {
+  using data::GenericSortMode, data::SequenceSortMode, data::TrumpSortingMode;
+  struct Case {
+    data::PlayerSortSettings settings;
+    const char* order;
+  };
+  const Case cases[] = {
+      {{TrumpSortingMode::Right, GenericSortMode::BySuit, SequenceSortMode::Ascending}, "6♣ A♣ 10♠ 6♥ K♥ "},
+      {{TrumpSortingMode::Left, GenericSortMode::BySuit, SequenceSortMode::Ascending}, "6♥ K♥ 6♣ A♣ 10♠ "},
+      {{TrumpSortingMode::Right, GenericSortMode::BySuit, SequenceSortMode::Descending}, "10♠ A♣ 6♣ K♥ 6♥ "},
+      {{TrumpSortingMode::Right, GenericSortMode::ByValue, SequenceSortMode::Ascending}, "6♣ 10♠ A♣ 6♥ K♥ "},
+      {{TrumpSortingMode::Normal, GenericSortMode::ByValue, SequenceSortMode::Descending}, "A♣ K♥ 10♠ 6♥ 6♣ "},
+  };
+  for (const Case& test : cases) {
+    using enum data::CardSuit;
+    using enum data::CardValue;
+    std::vector<data::Card> hand{{Clubs, Ace}, {Hearts, Six}, {Spades, Ten}, {Clubs, Six}, {Hearts, King}};
+    std::ranges::sort(hand, [&](data::Card a, data::Card b) { return StandsBefore(a, b, Hearts, test.settings); });
+    std::string order;
+    for (data::Card card : hand) {
+      order += ToText(card) + " ";
+      EXPECT_TRUE(StandsBefore({}, card, Hearts, test.settings));
+    }
+    EXPECT_EQ(order, test.order);
+  }
+}
+
+/// However many cards a hand has, one sees something of each.
+TEST(CardsFan, FitsTheScreen) {
+  constexpr float room = 1080;
+  float lastScale = 1;
+  for (int count = 1; count <= 52; ++count) {
+    SCOPED_TRACE(count);
+    CardsFan fan({}, count, room);
+    EXPECT_LE(fan.Scale(), lastScale);
+    EXPECT_GE(fan.Scale(), 0.7f);
+    lastScale = fan.Scale();
+    float left = std::numeric_limits<float>::lowest();
+    for (int i = 0; i < count; ++i) {
+      Pose place = fan.Place(i);
+      EXPECT_GE(place({-100, -142, 0}).x, -room / 2 - 1);
+      EXPECT_LE(place.position.x, room / 2 + 10);
+      EXPECT_GT(place.position.x, left + 10);
+      left = place.position.x;
+    }
+  }
+  EXPECT_LT(lastScale, 1);
+  CardsFan one({}, 1, room);
+  EXPECT_EQ(one.Place(0), Pose());
+  EXPECT_LT(one.Place(0, 50).position.y, -49);
+}
+
+TEST(CardFaces, AreThereInEachLanguage) {
+  Loop loop;
+  CardFaces faces(*ReadFile("assets/cards/CardConfig.json"), *ReadFile("assets/cards/CardTexture.json"),
+                  *draw::Picture::Load("made/cards/faces.png"));
+  for (int suit = 1; suit <= 4; ++suit) {
+    for (int value = 1; value <= 13; ++value) {
+      data::Card card{data::CardSuit(suit), data::CardValue(value)};
+      std::vector<CardFaces::Part> english = faces.Compose(card, "en");
+      std::vector<CardFaces::Part> russian = faces.Compose(card, "uk");
+      ASSERT_GE(english.size(), 3u);
+      bool hasLetter = card.Value > data::CardValue::Ten;
+      EXPECT_EQ(english[0].picture != russian[0].picture, hasLetter) << ToText(card);
+      EXPECT_EQ(english[0].tint.r > 0.5f, suit > 2) << "hearts and diamonds are red";
+    }
+  }
+}
+
+TEST(CardFaces, FollowTheirDocuments) {
+  Loop loop;
+  draw::Picture atlas(8, 4, std::vector<std::uint8_t>(8 * 4 * 4));
+  const std::string texture = R"({"frames": {"a_hearts": {
+      "frame": {"x": 2, "y": 1, "w": 4, "h": 2}, "rotated": false, "trimmed": true,
+      "spriteSourceSize": {"x": 2, "y": 0, "w": 4, "h": 2}, "sourceSize": {"w": 8, "h": 2}}}})";
+  CardFaces faces(R"({"size": [100, 200], "suitColors": {"hearts": [1, 0, 0]}, "templates": {
+      "all": {"autoUse": true, "pictures": [{"size": [40, 10], "pos": [30, 80], "rot": 90, "symmetry": true,
+                                             "suitColor": true, "spriteRefs": {"default": "a_{suit}"}}]}},
+      "cards": {"hearts/2": {"use": []}, "spades/2": {"use": []}}})",
+                  texture, atlas);
+  std::vector<CardFaces::Part> parts = faces.Compose({data::CardSuit::Hearts, data::CardValue::Two}, "en");
+  ASSERT_EQ(parts.size(), 2u);
+  EXPECT_EQ(parts[0].centre, (Point{30, -80}));
+  EXPECT_EQ(parts[0].turn, -90);
+  EXPECT_EQ(parts[0].place, (Rect{-10, -5, 20, 10}));
+  EXPECT_EQ(parts[0].tint, (Colour{1, 0, 0, 1}));
+  EXPECT_EQ(parts[1].centre, (Point{-30, 80}));
+  EXPECT_EQ(parts[1].turn, 90);
+  for (data::CardSuit suit : {data::CardSuit::Spades, data::CardSuit::Clubs}) {
+    EXPECT_THROW(faces.Compose({suit, data::CardValue::Two}, "en"), std::runtime_error);
+  }
+  EXPECT_THROW(CardFaces(R"({"size": [100]})", texture, atlas), std::runtime_error);
+}
+
+// The order of drawing.
+
+class Sorting : public UiTest {
+ protected:
+  std::string Order(const std::string& bodies) {
+    std::string name = "Bodies" + std::to_string(++_count);
+    Write(name, "<Space anchor=\"fill\">" + bodies + "</Space>");
+    Node& node = MakeNode(*scope, name, stage->Root());
+    stage->LayOut();
+    std::vector<Body*> all;
+    for (Node* child : node.Children()) {
+      all.push_back(child->Find<Body>());
+    }
+    GameCardSorter sorter;
+    sorter.Sort(*node.Find<Space>(), all);
+    std::string order;
+    for (const Space::Layer& layer : node.Find<Space>()->InOrder()) {
+      order += layer.body->GetNode().Name();
+    }
+    return order;
+  }
+
+ private:
+  int _count = 0;
+};
+
+TEST_F(Sorting, WhatCoversOthersIsDrawnAfterThem) {
+  const std::string size = R"( width="200" height="280"/>)";
+  EXPECT_EQ(
+      Order(R"(<Body id="a" at="0 0 20")" + size + R"(<Body id="b" at="90 0 10")" + size + R"(<Body id="c")" + size),
+      "cba");
+  EXPECT_EQ(Order(R"(<Body id="a")" + size + R"(<Body id="b" at="90 0 0")" + size), "ab") << "in one plane";
+  EXPECT_EQ(Order(R"(<Body id="a" at="0 0 120" rotation="0 70 0")" + size + R"(<Body id="b" at="-60 0 0")" + size),
+            "ba")
+      << "upright";
+  // Each of the three has one side below the next. One of them is wrong, and only that.
+  std::string ring = Order(R"(<Body id="a" at="0 -80 0" rotation="0 8 0" width="300" height="80"/>
+                              <Body id="b" at="80 60 0" rotation="0 8 120" width="300" height="80"/>
+                              <Body id="c" at="-80 60 0" rotation="0 8 240" width="300" height="80"/>)");
+  EXPECT_TRUE(ring == "abc" || ring == "bca" || ring == "cab" || ring == "acb" || ring == "cba" || ring == "bac");
+  EXPECT_EQ(ring.size(), 3u);
+}
+
+}  // namespace
+
+}  // namespace client

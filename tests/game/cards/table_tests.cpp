@@ -1,0 +1,265 @@
+#include "services/player_storage_service.h"
+#include "table_test.h"
+
+namespace client {
+
+namespace {
+
+/// All cards lie where the server has them.
+class PlayTest : public TableTest {
+ protected:
+  explicit PlayTest(int seats = 4) : TableTest(seats) {}
+  ~PlayTest() override { EXPECT_EQ(errors, ""); }
+
+  void SendAndWait(double seconds = 6) {
+    Send();
+    Run(seconds);
+  }
+
+  /// Sends the same again, so that all is held against it.
+  void ExpectSameTable() {
+    SendAndWait(0.1);
+    EXPECT_EQ(errors, "");
+  }
+};
+
+TEST_F(PlayTest, CardsFollowTheServer) {
+  SendAndWait();
+  dealer.Start();
+  SendAndWait();
+  ExpectSameTable();
+  for (auto [seat, slot] : std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}}) {
+    dealer.Lay(seat, 0, slot);
+    SendAndWait(1);
+    ExpectSameTable();
+  }
+  dealer.Sweep();
+  dealer.Draw(2, 1);
+  dealer.Draw(3, 1);
+  dealer.Draw(0, 1);
+  SendAndWait();
+  ExpectSameTable();
+  dealer.Lay(0, 0);
+  SendAndWait(1);
+  dealer.states[1] = Dealer::State::Taker;
+  SendAndWait(1);
+  dealer.Sweep(1);
+  dealer.Draw(0, 1);
+  SendAndWait();
+  ExpectSameTable();
+  for (GameCard* card : cards->Cards()) {
+    EXPECT_TRUE(card->IsSettled());
+  }
+}
+
+/// The player holds 7♣ Q♣ 9♥ K♦, the other one 6♠ 9♣ 10♦ J♥. Spades are trumps.
+class HandTest : public PlayTest {
+ protected:
+  static constexpr Point Middle{540, 836};  // of the table
+
+  HandTest() : PlayTest(2) {
+    const char* hands[2][4] = {{"7♣", "Q♣", "9♥", "K♦"}, {"6♠", "9♣", "10♦", "J♥"}};
+    dealer.settings.Mode = data::QuarnGameMode::Transferring;
+    dealer.Start(4);
+    for (int seat : {0, 1}) {
+      for (int i : {0, 1, 2, 3}) {
+        std::iter_swap(dealer.deck.begin() + seat * 4 + i, FindCard(hands[seat][i]));
+      }
+    }
+    std::iter_swap(dealer.deck.end() - 1, FindCard("A♠"));
+    SetSettings();
+    storage.Set(&data::PlayerSave::PlayerInputTapSettings, data::PlayerInputTapSettings::OneTap);
+  }
+
+  QuarnPlayerStorageService& storage = scope->Get<QuarnPlayerStorageService>();
+
+  std::vector<int>::iterator FindCard(std::string_view text) {
+    return std::ranges::find_if(dealer.deck, [&](int code) { return ToText(data::AsCard(code)) == text; });
+  }
+
+  GameCard& Card(std::string_view text) {
+    return **std::ranges::find_if(cards->Cards(),
+                                  [&](const GameCard* card) { return card->Card() && ToText(*card->Card()) == text; });
+  }
+
+  Point PlaceOf(std::string_view text) { return cards->Show(Card(text).ToSpace().position); }
+  Point PlaceOfSlot(int i) { return cards->Show(cards->TableZone().GetSlots()[i]->ToSpace().position); }
+  bool IsInHand(std::string_view text) { return Card(text).CurrentZone() == &cards->SelfPlayerZone(); }
+
+  std::string TakeStory() { return std::exchange(actions->story, ""); }
+
+  void TapAt(Point place) {
+    stage->GetPointers().Press(place);
+    Run(0.05);
+    stage->GetPointers().Release(place);
+    Run(0.5);
+  }
+
+  void Drag(Point from, std::initializer_list<Point> way) {
+    stage->GetPointers().Press(from);
+    for (Point place : way) {
+      Run(0.25);
+      stage->GetPointers().Move(place);
+    }
+    stage->GetPointers().Release(std::data(way)[way.size() - 1]);
+    Run(0.5);
+  }
+};
+
+TEST_F(HandTest, FingersPlayCards) {
+  SendAndWait();
+  using enum data::PlayerInputTapSettings;
+  struct Case {
+    const char* what;
+    data::PlayerInputTapSettings setting;
+    std::function<void()> play;
+    const char* story;
+  };
+  Pointers& fingers = stage->GetPointers();
+  const Case cases[] = {
+      {"a tap", OneTap, [&] { TapAt(PlaceOf("7♣")); }, "attack 7♣; "},
+      {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
+      {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
+      {"a long press", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("7♣")}); }, ""},
+      {"to the table", None,
+       [&] {
+         Drag(PlaceOf("K♦"), {{500, 1200}, Middle});
+       },
+       "attack K♦; "},
+      {"out and back", None,
+       [&] {
+         Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")});
+       },
+       ""},
+      {"along the hand and out", None,
+       [&] {
+         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle});
+       },
+       "attack K♦; "},
+      {"along the hand", OneTap,
+       [&] {
+         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")});
+       },
+       ""},
+      {"with a second finger", None,
+       [&] {
+         fingers.Press(PlaceOf("7♣"));
+         fingers.Press({540, 1000}, 1);
+         fingers.Release(Middle);
+         fingers.Release({540, 1000}, 1);
+       },
+       ""},
+      {"a lost finger", None,
+       [&] {
+         fingers.Press(PlaceOf("7♣"));
+         fingers.Move(Middle);
+         fingers.Cancel();
+       },
+       ""},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.what);
+    storage.Set(&data::PlayerSave::PlayerInputTapSettings, test.setting);
+    test.play();
+    EXPECT_EQ(TakeStory(), test.story);
+    EXPECT_EQ(cards->TableZone().CardsCount(), *test.story ? 1 : 0);
+    if (*test.story) {
+      actions->answers.back().Set(false);
+    }
+    Run(0.5);
+    EXPECT_EQ(cards->SelfPlayerZone().CardsCount(), 4);
+    EXPECT_EQ(cards->TableZone().CardsCount(), 0);
+  }
+}
+
+/// The finger has the card without delay, and nothing jumps on its way.
+TEST_F(HandTest, ACardNeverLagsBehindTheFinger) {
+  SendAndWait();
+  Point finger = PlaceOf("Q♣");
+  Point last = finger;
+  stage->GetPointers().Press(finger);
+  for (int frame = 0; frame < 60; ++frame) {
+    finger = finger + Point{2, -12};
+    stage->GetPointers().Move(finger);
+    loop.Step(1 / 60.0);
+    Point card = PlaceOf("Q♣");
+    Point step = card - last;
+    EXPECT_LT(std::hypot(step.x, step.y), 40) << frame;
+    if (frame > 20) {
+      EXPECT_NEAR(std::hypot(card.x - finger.x, card.y - finger.y), 70, 15) << frame;
+    }
+    last = card;
+  }
+  stage->GetPointers().Release(finger);
+}
+
+TEST_F(HandTest, TheServerHasTheLastWord) {
+  SendAndWait();
+  TapAt(PlaceOf("7♣"));
+  EXPECT_FALSE(IsInHand("7♣"));
+  Run(2);
+  EXPECT_TRUE(IsInHand("7♣")) << "no answer";
+  TapAt(PlaceOf("7♣"));
+  ASSERT_EQ(actions->answers.size(), 2u);
+  actions->answers[0].Set(false);
+  Run(0.1);
+  EXPECT_FALSE(IsInHand("7♣")) << "the answer was for the first move";
+  actions->answers[1].Set(true);
+  dealer.Lay(0, 0);
+  SendAndWait(3);
+  EXPECT_FALSE(IsInHand("7♣"));
+  ExpectSameTable();
+
+  TapAt(PlaceOf("K♦"));  // has no place there
+  EXPECT_EQ(TakeStory(), "attack 7♣; attack 7♣; ");
+  dealer.Lay(1, 1, 0);
+  SendAndWait(1);
+  TapAt(PlaceOf("9♥"));  // too late
+  dealer.Sweep();
+  dealer.Draw(1, 2);
+  SendAndWait();
+  EXPECT_TRUE(IsInHand("9♥"));
+  ExpectSameTable();
+}
+
+TEST_F(HandTest, WhoDefendsChoosesThePlace) {
+  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  std::iter_swap(dealer.deck.begin(), FindCard("Q♠"));
+  std::iter_swap(dealer.deck.begin() + 4, FindCard("9♦"));
+  dealer.Lay(1, 0);
+  dealer.Lay(1, 0);
+  SendAndWait();
+  TapAt(PlaceOf("Q♠"));
+  EXPECT_TRUE(input->IsSelectionModeActive());
+  Photograph("cards-selection");
+  TapAt({540, 1100});
+  EXPECT_FALSE(input->IsSelectionModeActive());
+  EXPECT_TRUE(IsInHand("Q♠"));
+  TapAt(PlaceOf("Q♠"));
+  TapAt(PlaceOfSlot(1));
+  EXPECT_EQ(TakeStory(), "defend 9♣ Q♠; ");
+  actions->answers.back().Set(false);
+  Run(1);
+  Drag(PlaceOf("Q♠"), {PlaceOfSlot(0)});
+  EXPECT_EQ(TakeStory(), "defend 9♦ Q♠; ");
+}
+
+TEST_F(HandTest, AnAttackCanBeHandedOn) {
+  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.Lay(1, 1);
+  dealer.Draw(1, 2);
+  Send();
+  Run(0.2);
+  ASSERT_TRUE(cards->TableZone().IsTransferSlotLocked());
+  Drag(PlaceOf("9♥"), {PlaceOfSlot(1)});
+  EXPECT_EQ(TakeStory(), "") << "it is too new";
+  Run(1);
+  Photograph("cards-transfer");
+  Drag(PlaceOf("9♥"), {PlaceOfSlot(1)});
+  EXPECT_EQ(TakeStory(), "transfer 9♥; ");
+  EXPECT_FALSE(cards->TableZone().IsTransferSlotShown());
+}
+
+}  // namespace
+
+}  // namespace client
