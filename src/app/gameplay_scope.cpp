@@ -17,7 +17,7 @@ Scope& GameplayScope::Begin() {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
     RegisterLobbyServices(gameplay, *_config);
-    gameplay.Singleton<SocketsWatcher>();
+    gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
     RegisterStartupRoad(gameplay, _config->Environment().Game);
   });
   _scope = scope.weak_from_this();

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/core/scope.h"
+#include "net/hubs/iconnection_watcher.h"
 #include "util/rate_limiter.h"
 
 namespace client {
@@ -16,12 +17,10 @@ class SocialSocketService;
 class SocketServiceBase;
 
 /// Keeps the hubs connected that belong to what the player does, and closes the others. Says so when that takes long.
-class SocketsWatcher : public Service {
+class SocketsWatcher : public Service, public IConnectionWatcher {
  public:
   void OnStart() override;
   void OnPostTick() override;
-
-  Event<> ConnectionLost;
 
  private:
   static constexpr double SecondsBeforeNotify = 3;

@@ -3,16 +3,21 @@
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
 #include "quarn_game_cards_input_controller.h"
+#include "release_cards_popup.h"
+#include "release_visibility_controller.h"
 
 namespace client {
 
 void RegisterCards(Scope& scope) {
   scope.Get<Templates>()
       .Add<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
-           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnTablePlayerSeat, ReleaseCardsZone,
-           SelfPlayerCardsZone, TableCardsZone, TablePlayerSeatsController>();
+           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnTablePlayerSeat, ReleaseCardsRow,
+           ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone,
+           TablePlayerSeatsController>();
   RegisterView<GameCard>(scope, "GameCard");
   RegisterView<GameTable_Quarn>(scope, "GameTable_Quarn").As<GameTable>();
+  RegisterView<ReleaseCardPreview>(scope, "ReleaseCardPreview");
+  RegisterView<ReleaseCardsPopup>(scope, "ReleaseCardsPopup");
   RegisterView<TableCardsZoneSlot>(scope, "TableCardsZoneSlot");
 }
 

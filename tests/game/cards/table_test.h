@@ -10,6 +10,7 @@
 #include "game/room/last_game_data_keeper.h"
 #include "game/room/quarn_game_actions.h"
 #include "game/room/room_state_service.h"
+#include "net/hubs/iconnection_watcher.h"
 #include "profile/register_profile.h"
 #include "services/anal_service.h"
 #include "services/icollections_loader.h"
@@ -54,6 +55,7 @@ struct Dealer {
   std::vector<data::TableSlot> table;
   data::LobbyRoomState room = data::LobbyRoomState::Checking;
   int number = 0;
+  bool isReleaseVisible = false;
 
   Dealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
     settings.Seats = seats;
@@ -118,7 +120,12 @@ struct Dealer {
                                                  .DeckCount = static_cast<int>(deck.size()) - dealt,
                                                  .ReleaseCount = static_cast<int>(released.size()),
                                                  .ReleaseOrdinals = released,
-                                                 .Table = table};
+                                                 .Table = table,
+                                                 .ReleaseVisibilityPrice = 30,
+                                                 .ReleaseVisibility = isReleaseVisible};
+      for (int ordinal : isReleaseVisible ? released : std::vector<int>()) {
+        update->GameData->Release.push_back(deck[ordinal]);
+      }
     }
     static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
     for (std::size_t seat = 0; seat < hands.size(); ++seat) {
@@ -158,6 +165,7 @@ class TableTest : public UiTest {
       inner.Singleton<PresentedRoomDataModelOf<data::QuarnGame>>().As<PresentedRoomDataModel>();
       inner.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
       inner.Singleton<Screen>();
+      inner.Singleton<Watcher>().As<IConnectionWatcher>();
       inner.Singleton<Actions>().As<QuarnBaseGameActions>();
     });
     actions = &room->Get<Actions>();
@@ -178,6 +186,8 @@ class TableTest : public UiTest {
     Inject<PresentedRoomDataModelOf<data::QuarnGame>> presented;
     void OnNewRoomUpdateData(const Room& update) override { presented->SetRoomUpdateData(update); }
   };
+
+  struct Watcher : Service, IConnectionWatcher {};
 
   /// Nobody has a photo.
   class Avatars : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
@@ -225,7 +235,8 @@ class TableTest : public UiTest {
         copy(file.path(), name == "GameTableQuarn" ? "GameTable_Quarn" : name);
       }
     }
-    for (const char* name : {"Widgets/Button", "Widgets/Loader", "Profile/LargeAvatar", "Profile/Name"}) {
+    for (const char* name :
+         {"Widgets/Button", "Widgets/Loader", "Widgets/Choice", "Profile/LargeAvatar", "Profile/Name"}) {
       copy("assets/" + std::string(name) + ".xml", std::filesystem::path(name).filename());
     }
   }

@@ -1,5 +1,9 @@
+#include "game/cards/release_cards_popup.h"
+#include "game/cards/release_visibility_controller.h"
+#include "services/player_profile_service.h"
 #include "services/player_storage_service.h"
 #include "table_test.h"
+#include "ui/framework/action_result_popup.h"
 
 namespace client {
 
@@ -258,6 +262,57 @@ TEST_F(HandTest, AnAttackCanBeHandedOn) {
   Drag(PlaceOf("9♥"), {PlaceOfSlot(1)});
   EXPECT_EQ(TakeStory(), "transfer 9♥; ");
   EXPECT_FALSE(cards->TableZone().IsTransferSlotShown());
+}
+
+TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
+  auto& profile = scope->Get<PlayerProfileService>();
+  auto setTickets = [&](int tickets) {
+    profile.UpdatePlayerProfile([tickets](data::PlayerProfileData& player) {
+      player.Id = 1;
+      player.Wallet.Tickets = tickets;
+    });
+  };
+  auto tap = [&](const char* id) {
+    Tap(*stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow(id));
+  };
+  setTickets(20);
+  dealer.Start();
+  for (int seat : {1, 2, 3}) {
+    dealer.Lay(seat, 0);
+    dealer.Lay(seat, 0);
+  }
+  dealer.Sweep();
+  dealer.Lay(1, 0);
+  SendAndWait(2);
+  tap("purchase");
+  EXPECT_EQ(actions->story, "");
+  EXPECT_TRUE(ui->GetActiveOrEnqueuedPopup<ActionResultPopup>(PopupsQueueType::ActionResults)) << "it is too dear";
+
+  setTickets(30);
+  Run(1);
+  tap("purchase");
+  EXPECT_EQ(actions->story, "purchase; ");
+  actions->answers.back().Set(true);
+  Run(0.5);
+  auto cardsOf = [&] {
+    std::string shown;
+    stage->Root().ForEachBelow<ReleaseCardPreview>([&](ReleaseCardPreview& card) {
+      float opacity = card.GetNode().Get(Property::Opacity);
+      shown += !card.GetNode().IsShown() || opacity == 0 ? "." : opacity < 1 ? "o" : "X";
+    });
+    return shown;
+  };
+  EXPECT_EQ(cardsOf(), std::string(36, '.')) << "they have not come yet";
+  dealer.isReleaseVisible = true;
+  SendAndWait(1);
+  EXPECT_EQ(std::ranges::count(cardsOf(), 'X'), 6);
+  Photograph("cards-discarded");
+  Tap(*stage->Root().FindBelow("handCards"));
+  EXPECT_EQ(std::ranges::count(cardsOf(), 'o'), 7) << "the own ones and that on the table";
+  EXPECT_EQ(std::ranges::count(cardsOf(), 'X'), 36 - 6 - 7);
+  room->Get<Watcher>().ConnectionLost.Raise();
+  Run(1);
+  EXPECT_EQ(cardsOf(), "");
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "data/player_save.h"
+#include "engine/scene/layout.h"
+#include "engine/ui/controls.h"
+#include "game/room/room_data_model.h"
+#include "ui/framework/popup_base.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+class IConnectionWatcher;
+class QuarnPlayerStorageService;
+class QuarnPresetsService;
+class TimeService;
+
+/// A small card.
+class ReleaseCardPreview : public Component {
+ public:
+  void SetCard(data::Card card);
+  const data::Card& Card() const { return _card; }
+
+  void SetAlpha(float alpha) const { GetNode().SetOpacity(alpha); }
+  void SetTrumpBorder(bool isShown) { _trumpBorder->SetActive(isShown); }
+
+ private:
+  Inject<QuarnPresetsService> _presets;
+  Child<Picture> _value{"value"};
+  Child<Picture> _suit{"suit"};
+  Child<Node> _trumpBorder{"trumpBorder"};
+  data::Card _card;
+};
+
+/// The cards of a suit, from the lowest to the ace.
+class ReleaseCardsRow : public Component {
+ public:
+  void SetCards(data::CardSuit suit, int deckSize);
+  void ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const;
+  void SetHighlight(bool isTrump) { _trumps->SetActive(isTrump); }
+
+ private:
+  Child<Node> _trumps{"trumps"};
+  Child<Row> _cards{"cards"};
+};
+
+/// Shows which cards have left the game, or else which of them may still come.
+class ReleaseCardsPopup : public HintPopupBase {
+ public:
+  ReleaseCardsPopup();
+
+  void OnActivate() override;
+
+ private:
+  using Update = data::RoomUpdateDataOf<data::QuarnGame>;
+
+  const Update* Presented() const { return _presentedRoom->RoomUpdateData().get(); }
+  bool IsVisible() const;
+  void SetMode(data::ReleaseVisibilityMode mode);
+  void UpdateState();
+  void UpdateGrid();
+  Task<> CloseWhenUnavailable();
+
+  Inject<IConnectionWatcher> _connectionWatcher;
+  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
+  Inject<QuarnPlayerStorageService> _playerStorage;
+  Inject<RoomDataModelOf<data::QuarnGame>> _room;
+  Inject<TimeService> _timeService;
+  Child<Toggle> _releaseCards{"releaseCards"};
+  Child<Toggle> _handCards{"handCards"};
+  Child<LocalizedText> _advice{"advice"};
+  Child<Node> _loader{"loader"};
+  Child<Node> _cardsGrids{"cardsGrids"};
+  Children<ReleaseCardsRow> _rows{"cardsGrids"};
+  Setting<float> _handCardsOpacity{"handCardsOpacity", 0.5f};
+  bool _isVisible = false;  // the server has said so once
+};
+
+}  // namespace client

@@ -1,0 +1,120 @@
+#include "release_visibility_controller.h"
+
+#include "engine/scene/stage.h"
+#include "game/room/quarn_game_actions.h"
+#include "release_cards_popup.h"
+#include "runtime/time_service.h"
+#include "services/player_profile_service.h"
+#include "util/operation_result.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& update,
+                             const data::RoomUpdatePlayerData& player, std::int64_t serverSeconds) {
+  std::optional<std::int64_t> deadline =
+      update.GameData ? update.GameData->ReleaseVisibilityDeadlineTimestamp : std::nullopt;
+  return !player.Timer || (deadline && serverSeconds < *deadline);
+}
+
+void ReleaseVisibilityController::OnCreate() {
+  _purchase->Clicked.Add(this, &ReleaseVisibilityController::Purchase);
+  _open->Clicked.Add(this, &ReleaseVisibilityController::Open);
+  _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
+}
+
+void ReleaseVisibilityController::OnStart() {
+  GetStage().LayOut();  // it slides as far as it is wide
+  UpdateStateWithMotion(false);
+  Start(CheckAgainAndAgain());
+}
+
+void ReleaseVisibilityController::OnDestroy() {
+  if (_popup) {
+    _popup->Close();
+  }
+}
+
+/// Time alone can make it unavailable.
+Task<> ReleaseVisibilityController::CheckAgainAndAgain() {
+  constexpr double seconds = 0.5;
+  while (true) {
+    co_await Delay(seconds);
+    UpdateState();
+  }
+}
+
+bool ReleaseVisibilityController::IsAvailableByTimer() const {
+  const Update* update = Presented();
+  const data::RoomUpdatePlayerData* player =
+      update ? update->GetPlayerRoomDataById(_profile->PlayerProfile().Id) : nullptr;
+  return player && IsReleaseVisibleByTimer(*update, *player, _timeService->ServerTimestampSeconds());
+}
+
+bool ReleaseVisibilityController::IsAffordableOrPurchased() const {
+  const data::QuarnRoomGameData& data = *Presented()->GameData;
+  return data.ReleaseVisibility ||
+         (data.ReleaseVisibilityPrice && _profile->PlayerProfile().Wallet.Tickets >= *data.ReleaseVisibilityPrice);
+}
+
+void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
+  const Update* update = Presented();
+  if (!update || !update->GameData || !update->GameData->ReleaseVisibilityPrice || _popup) {
+    Slide(false, isAnimated);
+    return;
+  }
+  bool isPurchased = update->GameData->ReleaseVisibility;
+  if (!isPurchased) {
+    _cost->SetText(ToShortCurrencyString(*update->GameData->ReleaseVisibilityPrice, 4, data::Currency::Tickets));
+  }
+  _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
+  _availability->ApplyItems(IsAvailableByTimer() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
+  Slide(true, isAnimated);
+}
+
+void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
+  constexpr float seconds = 0.5f;
+  if (std::exchange(_isShown, isShown) != isShown) {
+    _appearance.Kill();
+    _appearance = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, seconds));
+  }
+  if (!isAnimated) {
+    _appearance.Complete();
+  }
+}
+
+/// What is bought is shown at once.
+Task<> ReleaseVisibilityController::Purchase() {
+  _purchase->SetInteractable(false);
+  try {
+    if (!IsAvailableByTimer()) {
+    } else if (!IsAffordableOrPurchased()) {
+      _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
+    } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
+      Start(ShowPopup());
+    }
+  } catch (const std::exception& error) {
+    LogError("Error during purchase release cards visibility: {0}", error.what());
+  }
+  _purchase->SetInteractable(true);
+}
+
+Task<> ReleaseVisibilityController::Open() {
+  _open->SetInteractable(false);
+  if (IsAvailableByTimer()) {
+    co_await ShowPopup();
+  }
+  _open->SetInteractable(true);
+}
+
+Task<> ReleaseVisibilityController::ShowPopup() {
+  _popup = _uiController->EnqueuePopup<ReleaseCardsPopup>({.queue = PopupsQueueType::InGameDialogs});
+  UpdateStateWithMotion(false);
+  if (_popup) {
+    co_await _popup->Completion();
+  }
+  _popup = {};
+  UpdateStateWithMotion(false);
+}
+
+}  // namespace client
