@@ -1,0 +1,143 @@
+#include "tile_fitter.h"
+
+namespace client {
+
+using ConnectionId = data::DominoTileConnectionId;
+
+TableTilePosition TileFitter::GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize) {
+  return {.Orientation = values.IsDouble() ? TableTileOrientation::NorthToSouth : TableTileOrientation::WestToEast,
+          .Coordinates = {gridSize.x / 2, gridSize.y / 2},
+          .Assigned = true};
+}
+
+bool TileFitter::TryFitTiles(GridPoint gridSize, int tries) {
+  _gridSize = gridSize;
+  _tries = tries;
+  for (int i = 0; i < _line.Count(); ++i) {
+    _line[i].Position.ParentRelativeRotation = 0;
+    _line[i].Position.Assigned = false;
+  }
+  TableTileInfo& root = _line[0];
+  root.Position = GetRootTilePosition(root.Values, _gridSize);
+  return TryReservePlaces(0, root.Position.Bounds()) && (_line.Count() == 1 || TryFitTile(1, root.Position.Bounds()));
+}
+
+bool TileFitter::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
+  _gridSize = gridSize;
+  _tries = 3;
+  return TryFitTile(_line.Count() - 1, allTilesBounds);
+}
+
+/// With it all tiles after it find their places.
+bool TileFitter::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
+  TableTileInfo& tile = _line[tileIndex];
+  const int parentIndex = tile.ParentIndex;
+  TileConnection connection{_line[parentIndex].FindConnectionToOtherTile(tileIndex),
+                            tile.FindConnectionToOtherTile(parentIndex)};
+  tile.Position = {};
+  for (const TableTilePosition& position :
+       _line.GetPossiblePositionsForConnection(tileIndex, parentIndex, connection, _rules.PreferHorizontalFlow)) {
+    if (--_tries < 0) {
+      break;
+    }
+    GridRect bounds = allTilesBounds.With(position.Bounds());
+    if (!Fits(bounds) || !IsClear(position, parentIndex, tileIndex)) {
+      continue;
+    }
+    tile.Position = position;
+    tile.Position.Assigned = true;
+    bool isStraight = position.ParentRelativeRotation == 0;
+    if (IsAllowedTurn(tileIndex) && (isStraight || !DetectUndesirableShape()) && TryReservePlaces(tileIndex, bounds) &&
+        (tileIndex + 1 == _line.Count() || TryFitTile(tileIndex + 1, bounds))) {
+      return true;
+    }
+  }
+  tile.Position = {};
+  return false;
+}
+
+/// Tiles that may be joined to this one later have a place.
+bool TileFitter::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
+  TableTileInfo& tile = _line[tileIndex];
+  tile.Reserved = {};
+  return tile.ForEachOpenPlace([&](ReservedPlace place) {
+    TileConnection connection{place.connection, place.isDouble ? ConnectionId::Side1 : ConnectionId::FirstEnd};
+    for (TableTilePosition position :
+         _line.GetPossiblePositionsForConnection(-1, tileIndex, connection, _rules.PreferHorizontalFlow)) {
+      if (Fits(allTilesBounds.With(position.Bounds())) && IsClear(position, tileIndex, tileIndex)) {
+        position.Assigned = true;
+        tile.PlaceFor(place) = position;
+        return true;
+      }
+    }
+    return false;
+  });
+}
+
+bool TileFitter::IsAllowedTurn(int tileIndex) const {
+  const TableTileInfo& tile = _line[tileIndex];
+  const int turn = tile.Position.ParentRelativeRotation;
+  if (!_rules.PreferHorizontalFlow) {
+    if (tile.Spinner) {
+      return turn == 0 && IsVertical(tile.Position.Orientation);
+    }
+    int straight = IsVertical(_line[tile.ParentIndex].Position.Orientation)
+                       ? _rules.minNumberOfTilesInVerticalBranchSegment
+                       : _rules.minNumberOfTilesInHorizontalBranchSegment;
+    if (turn != 0 && !_line.TraverseBranchSegment(tile.ParentIndex, tileIndex, straight)) {
+      return false;
+    }
+  }
+  if (turn == 0 || !_rules.KeepFirstRotationsInRootTileBranches) {
+    return true;
+  }
+  ConnectionId branch = _line.GetCentreTileConnectionLeadingToOtherTile(tileIndex);
+  int known = branch == ConnectionId::None ? 0 : _firstRotations[static_cast<std::size_t>(branch)];
+  int first = known == 0 ? 0 : _line.GetFirstRotationInBranch(branch);
+  return first == 0 || first == known;
+}
+
+/// Keeps away from the first `count` tiles, and from the places that are reserved beside them.
+bool TileFitter::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
+  const TableTileInfo& parent = _line[parentIndex];
+  const GridRect bounds = position.Bounds();
+  for (int i = 0; i < count; ++i) {
+    if (i == parentIndex) {
+      continue;
+    }
+    const TableTileInfo& tile = _line[i];
+    bool isNear = parent.FindConnectionToOtherTile(i) != ConnectionId::None;
+    if (isNear ? bounds.Grown(1, 1).Overlaps(tile.Position.Bounds()) : IsInBufferZone(bounds, tile.Position.Bounds())) {
+      return false;
+    }
+    auto isClear = [&](ReservedPlace place) {
+      const std::optional<TableTilePosition>& reserved = tile.PlaceFor(place);
+      return !reserved || !IsInBufferZone(bounds, reserved->Bounds());
+    };
+    if (!tile.ForEachOpenPlace(isClear)) {
+      return false;
+    }
+  }
+  return true;
+}
+
+bool TileFitter::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
+  int margin = _rules.TileBoundsMargin;
+  int more = _rules.TileAxisAlignedBufferZoneAdditionalSize;
+  return tile.Grown(margin, margin).Overlaps(other) ||
+         (more > 0 && (tile.Grown(margin + more, 0).Overlaps(other) || tile.Grown(0, margin + more).Overlaps(other)));
+}
+
+/// All four arms of a spinner turn the same way round.
+bool TileFitter::DetectUndesirableShape() const {
+  if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
+    return false;
+  }
+  int sum = 0;
+  for (ConnectionId branch : TableLine::Connections) {
+    sum += _line.GetFirstRotationInBranch(branch);
+  }
+  return std::abs(sum) == 4;
+}
+
+}  // namespace client
