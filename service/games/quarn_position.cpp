@@ -1,0 +1,140 @@
+#include "quarn_position.h"
+
+#include <algorithm>
+
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace Keys = client::ResultKeys;
+
+std::string QuarnPosition::CheckAttack(int seat, int card) const {
+  if (players[seat].State != State::Attacker) {
+    return Keys::PlayerStateIsNotAttacker;
+  }
+  if (table.HasAnyAttackCard()) {
+    return Keys::RoomTableAlreadyContainsAttackCard;
+  }
+  return Holds(seat, card) ? "" : Keys::AttackCardDoesNotExist;
+}
+
+std::string QuarnPosition::CheckDefence(int seat, int attacked, int defending) const {
+  if (players[seat].State != State::Defender) {
+    return Keys::PlayerStateIsNotDefender;
+  }
+  if (!Holds(seat, defending)) {
+    return Keys::DefenceCardDoesNotExist;
+  }
+  auto slot = std::ranges::find(table.Table, attacked, &data::TableSlot::Down);
+  if (slot == table.Table.end()) {
+    return Keys::AttackCardDoesNotExist;
+  }
+  if (slot->Up) {
+    return Keys::RoomTableAlreadyHasDefenceCardAtIndex;
+  }
+  bool isBeating = CanBeat(data::AsCard(defending), slot->DownCard(), Trump());
+  return isBeating ? "" : Keys::RoomCheatingDisabled;
+}
+
+std::string QuarnPosition::CheckThrowIn(int seat, int card) const {
+  if (players[seat].State != State::Attacker) {
+    return Keys::PlayerStateIsNotAttacker;
+  }
+  if (!table.HasAnyAttackCard()) {
+    return Keys::RoomTableHasNoAnyAttackCard;
+  }
+  if (!Holds(seat, card)) {
+    return Keys::AttackCardDoesNotExist;
+  }
+  if (!table.HasAttackSlots()) {
+    return Keys::RoomTableHasNoMoreAttackSlots;
+  }
+  if (!CanTakeAttack()) {
+    return Keys::AttackDefenderHasNoMoreCards;
+  }
+  return HasValueOnTable(card) ? "" : Keys::RoomCheatingDisabled;
+}
+
+std::string QuarnPosition::CheckTransfer(int seat, int card) const {
+  if (settings.Mode != data::QuarnGameMode::Transferring) {
+    return Keys::RoomTransferringDisabled;
+  }
+  if (players[seat].State != State::Defender) {
+    return Keys::PlayerStateIsNotDefender;
+  }
+  if (!table.HasAnyAttackCard()) {
+    return Keys::TransferNoAttackCardOnTable;
+  }
+  if (std::ranges::any_of(table.Table, [](const data::TableSlot& slot) { return slot.Up.has_value(); })) {
+    return Keys::TransferDefenderAlreadyDefending;
+  }
+  if (!Holds(seat, card)) {
+    return Keys::AttackCardDoesNotExist;
+  }
+  if (!HasValueOnTable(card)) {
+    return Keys::TransferWrongCardValue;
+  }
+  int next = Next(seat);
+  bool isEnough = next != seat && players[next].CardsCount > static_cast<int>(table.Table.size());
+  return isEnough ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
+}
+
+std::string QuarnPosition::CheckTake(int seat) const {
+  if (players[seat].State != State::Defender) {
+    return Keys::PlayerStateIsNotDefender;
+  }
+  if (!table.HasAnyAttackCard()) {
+    return Keys::RoomTableHasNoAnyAttackCard;
+  }
+  return table.IsBeaten() ? Keys::TakeTableAlreadyBeaten : "";
+}
+
+std::string QuarnPosition::CheckPass(int seat) const {
+  if (players[seat].State != State::Attacker) {
+    return Keys::PlayerStateIsNotAttacker;
+  }
+  if (!table.HasAnyAttackCard()) {
+    return Keys::RoomTableHasNoAnyAttackCard;
+  }
+  return table.IsBeaten() || IsTaking() ? "" : Keys::PassTableIsNotBeatenAndDefenderIsNotTaker;
+}
+
+int QuarnPosition::Next(int seat) const {
+  int count = static_cast<int>(players.size());
+  int next = (seat + 1) % count;
+  while (next != seat && IsOut(next)) {
+    next = (next + 1) % count;
+  }
+  return next;
+}
+
+bool QuarnPosition::IsNeighbour(int seat) const { return Next(seat) == defender || Next(defender) == seat; }
+
+int QuarnPosition::CountUnbeaten() const {
+  return static_cast<int>(std::ranges::count_if(table.Table, [](const data::TableSlot& slot) { return !slot.Up; }));
+}
+
+bool QuarnPosition::IsDecided() const {
+  auto isIn = [](const data::QuarnRoomPlayerGameData& player) { return player.State != State::Finisher; };
+  if (std::ranges::count_if(players, isIn) > 1) {
+    return false;
+  }
+  bool canDraw = players[defender].State == State::Defender && !table.IsBeaten() &&
+                 players[defender].CardsCount == CountUnbeaten();
+  return !canDraw;
+}
+
+bool QuarnPosition::Holds(int seat, int card) const {
+  const std::optional<std::vector<int>>& cards = players[seat].Cards;
+  return cards && std::ranges::find(*cards, card) != cards->end();
+}
+
+bool QuarnPosition::HasValueOnTable(int card) const {
+  auto isSame = [value = data::AsCard(card).Value](std::optional<int> other) {
+    return other && data::AsCard(*other).Value == value;
+  };
+  return std::ranges::any_of(table.Table,
+                             [&](const data::TableSlot& slot) { return isSame(slot.Down) || isSame(slot.Up); });
+}
+
+}  // namespace service
