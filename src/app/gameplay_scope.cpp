@@ -1,5 +1,7 @@
 #include "gameplay_scope.h"
 
+#include "game/room/register_room.h"
+#include "game_room_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "runtime/app_runtime_config.h"
@@ -17,6 +19,8 @@ Scope& GameplayScope::Begin() {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
     RegisterLobbyServices(gameplay, *_config);
+    gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
+    RegisterRoomActions(gameplay, _config->Environment().Game);
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
     RegisterStartupRoad(gameplay, _config->Environment().Game);
   });

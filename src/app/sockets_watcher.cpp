@@ -39,7 +39,7 @@ void SocketsWatcher::OnPostTick() {
     }
     return;
   }
-  if (_gameRoomActions && _gameRoomActions->IsInGame()) {
+  if (_gameRoomActions->IsInGame()) {
     _lobbySocket->Close();
     Require(*_gameSocket);
   } else if (_uiController->IsScreenOpen<LobbyScreen>()) {

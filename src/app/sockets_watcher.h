@@ -37,7 +37,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<IUIController> _uiController;
   Inject<AnalService> _analService;
   Inject<ComponentLifecycleService> _lifecycle;
-  InjectIfAny<IGameRoomActions> _gameRoomActions;
+  Inject<IGameRoomActions> _gameRoomActions;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
   std::optional<double> _lostSince;           // that a hub is missing, in real time

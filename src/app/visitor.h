@@ -14,6 +14,8 @@ class Visitor {
   /// The node that shows a text with these words. Throws if there is none.
   Node& Find(std::string_view words) const;
 
+  bool Sees(std::string_view words) const { return Look(words); }
+
   /// Lets real time pass until a text with these words is there. Throws if none comes.
   void WaitFor(std::string_view words);
 

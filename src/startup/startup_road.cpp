@@ -322,7 +322,7 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   _analService->AddProvider(*_tarselAnalProvider);
   core::Start(_pushNotifications->SendTokenToServer());
   core::Start(_localNotifications->SendUserPermissionEventIfNeeded());
-  if (_gameRoomActions && co_await _gameRoomActions->TryRestoreGameRoom()) {
+  if (co_await _gameRoomActions->TryRestoreGameRoom()) {
     co_return;
   }
   SetProgressState(ProgressState::Done);

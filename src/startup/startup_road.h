@@ -109,7 +109,7 @@ class StartupRoad : public Service {
   Inject<IPlatform> _platform;
   Inject<PushNotificationsService> _pushNotifications;
   Inject<LocalNotificationsService> _localNotifications;
-  InjectIfAny<IGameRoomActions> _gameRoomActions;
+  Inject<IGameRoomActions> _gameRoomActions;
   Ref<PreloaderScreen> _screen;
   AtomicBool _servicesInitialized;
 };

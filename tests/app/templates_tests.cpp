@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
+#include "runtime/igame_room_scope.h"
 #include "services/localization_service.h"
 
 namespace client {
@@ -12,16 +13,17 @@ class TemplatesTest : public AppTest {
   void Begin() {
     std::filesystem::remove_all(folder / "client");
     Start().WaitFor("·");
-    lobby = app->GetStage().Find<LobbyScreen>()->Home();  // which has all that a view may ask for
+    auto& rooms = app->GetStage().Find<LobbyScreen>()->Home()->Get<IGameRoomScope>();
+    room = rooms.Begin(data::RoomType::Lobby).shared_from_this();  // which has all that a view may ask for
     std::ranges::for_each(app->GetStage().Root().Children(), [](Node* node) { node->SetActive(false); });
   }
 
-  ~TemplatesTest() override { lobby.reset(); }
+  ~TemplatesTest() override { room.reset(); }
 
   void Draw(const std::filesystem::path& path, const std::filesystem::path& pictures,
             const std::function<void(Node&)>& check = {}) {
     SCOPED_TRACE(path);
-    Node& made = MakeNode(*lobby, path, app->GetStage().Root());
+    Node& made = MakeNode(*room, path, app->GetStage().Root());
     visitor->Wait(0.5);
     if (check) {
       check(made);
@@ -33,18 +35,20 @@ class TemplatesTest : public AppTest {
     visitor->Wait(0.1);
   }
 
-  static std::vector<std::filesystem::path> FindIn(const std::filesystem::path& folder) {
+  /// Without those that belong to the other game.
+  std::vector<std::filesystem::path> FindIn(const std::filesystem::path& folder) const {
+    const char* otherGame = game == "quarn" ? "Domino" : "Quarn";
     std::vector<std::filesystem::path> paths;
     for (const auto& file : std::filesystem::recursive_directory_iterator("assets" / folder)) {
       std::filesystem::path path = file.path().lexically_relative("assets").replace_extension();
-      if (file.path().extension() == ".xml" && path != "theme") {
+      if (file.path().extension() == ".xml" && path != "theme" && path.string().find(otherGame) == std::string::npos) {
         paths.push_back(path);
       }
     }
     return paths;
   }
 
-  std::shared_ptr<Scope> lobby;
+  std::shared_ptr<Scope> room;
 
  private:
   LogListener _log{[](LogLevel level, std::string_view line) {
@@ -59,6 +63,14 @@ TEST_F(TemplatesTest, AreWhole) {
   for (const std::filesystem::path& path : FindIn("")) {
     Draw(path, "pictures");
   }
+  room.reset();
+  game = "domino";
+  Begin();
+  for (const std::filesystem::path& path : FindIn("")) {
+    if (path.string().find("Domino") != std::string::npos) {
+      Draw(path, "pictures");
+    }
+  }
 }
 
 TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
@@ -71,7 +83,7 @@ TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
     width = each.width;
     height = each.height;
     Begin();
-    lobby->Get<LocalizationService>().SetLanguage(each.language);
+    room->Get<LocalizationService>().SetLanguage(each.language);
     std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
     SCOPED_TRACE(pictures);
     for (const char* folder : {"Screens", "Popups"}) {
@@ -83,7 +95,7 @@ TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
         });
       }
     }
-    lobby.reset();
+    room.reset();
   }
 }
 

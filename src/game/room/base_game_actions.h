@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client.h"
-#include "data/collections.h"
+#include "data/game_messages.h"
 #include "engine/core/scope.h"
 
 namespace client {
@@ -15,6 +15,9 @@ class BaseGameActions : public Service {
  public:
   /// Somebody, maybe this player, smiles or says something.
   Event<std::int64_t, data::CollectionItemType, std::string> PlayerReactionShown;
+
+  /// Somebody at the table has given something to another.
+  Event<data::GameGift> GiftShown;
 
   virtual Task<bool> Ready() = 0;
   virtual Task<> SetApplicationFocus(bool isInFocus, CancellationToken token) = 0;

@@ -3,11 +3,9 @@
 #include "data/player_profile_data.h"
 #include "option_views.h"
 #include "runtime/igame_room_actions.h"
-#include "runtime/iui_controller.h"
 #include "services/player_profile_service.h"
 #include "services/sounds_and_vibrations.h"
 #include "table_settings.h"
-#include "util/operation_result.h"
 
 namespace client {
 
@@ -62,10 +60,6 @@ void TableSettingsPanel::OnSliderReleased() {
 
 Task<> TableSettingsPanel::Play() {
   _settings->LearnToPlay();
-  if (!_roomActions) {
-    _uiController->EnqueueResultPopup({.Key = "tables_open_soon"});
-    co_return;
-  }
   _play->SetInteractable(false);
   bool isPlaying = co_await _roomActions->Play();
   _play->SetInteractable(!isPlaying);

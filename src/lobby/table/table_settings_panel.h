@@ -7,7 +7,6 @@
 namespace client {
 
 class IGameRoomActions;
-class IUIController;
 class PlayerProfileService;
 class SoundsAndVibrations;
 class TableSettings;
@@ -31,8 +30,7 @@ class TableSettingsPanel : public Component {
   Inject<TableSettings> _settings;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SoundsAndVibrations> _sounds;
-  Inject<IUIController> _uiController;
-  InjectIfAny<IGameRoomActions> _roomActions;
+  Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
   Child<Slider> _slider{"slider"};
   Child<Box> _affordable{"affordable"};

@@ -1,13 +1,10 @@
 #include "table_widget.h"
 
 #include "runtime/igame_room_actions.h"
-#include "runtime/iui_controller.h"
 #include "services/configs_keeper.h"
 #include "services/localization_service.h"
 #include "services/presets_service.h"
-#include "services/sounds_and_vibrations.h"
 #include "tables_pool.h"
-#include "util/operation_result.h"
 #include "util/table_colors_helper.h"
 
 namespace client {
@@ -63,12 +60,7 @@ void TableWidget::Fill(const LobbyTable& table) {
 
 Task<> TableWidget::Join() {
   _settings->LearnToPlay();
-  if (!_roomActions) {
-    _uiController->EnqueueResultPopup({.Key = "tables_open_soon"});
-    co_return;
-  }
   SetInteractable(false);
-  _sounds->Play(SoundType::EnterGame);
   std::string id = _tableId;
   bool isThere = co_await _roomActions->EnterRoom(id);
   if (id == _tableId) {  // else it shows another table by now

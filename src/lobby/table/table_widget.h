@@ -14,9 +14,7 @@ namespace client {
 class ConfigsKeeper;
 class GameSpecificPresetsService;
 class IGameRoomActions;
-class IUIController;
 class LocalizationService;
-class SoundsAndVibrations;
 class TableSettings;
 class TablesPool;
 struct LobbyTable;
@@ -50,9 +48,7 @@ class TableWidget : public Button {
   Inject<LocalizationService> _localization;
   Inject<TableSettings> _settings;
   Inject<GameSpecificPresetsService> _presets;
-  Inject<SoundsAndVibrations> _sounds;
-  Inject<IUIController> _uiController;
-  InjectIfAny<IGameRoomActions> _roomActions;
+  Inject<IGameRoomActions> _roomActions;
   Child<Animator> _animator{"animator"};
   Child<Box> _felt{"felt"};
   Child<CurrencyContainer> _stake{"stake"};

@@ -139,6 +139,16 @@ void TablesPoolOf<Game>::Subscribe() {
 }
 
 template <class Game>
+data::RoomSettingsOf<Game> TablesPoolOf<Game>::GetRoomSettings(const std::string& roomId) const {
+  for (std::size_t place = 0; place < Size(); ++place) {
+    if (const LobbyTable* table = At(place); table && table->Id == roomId) {
+      return static_cast<const data::RoomSettingsOf<Game>&>(*table->Settings);
+    }
+  }
+  return _settings->Settings();
+}
+
+template <class Game>
 void TablesPoolOf<Game>::OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Game>& updates) {
   std::vector<std::string> removed;
   for (const data::LobbyRoomRemovedPayload& room : updates.RemovedRooms) {
@@ -155,7 +165,8 @@ LobbyTable TablesPoolOf<Game>::ToTable(const data::LobbyRoomPreview<Game>& room)
           .IsPrivate = room.RoomSettings.IsPrivate,
           .Seats = game.Seats,
           .Rules = Describe(game),
-          .Players = room.Players};
+          .Players = room.Players,
+          .Settings = std::make_shared<data::RoomSettingsOf<Game>>(room.RoomSettings)};
 }
 
 template <class Game>

@@ -15,6 +15,7 @@ struct LobbyTable {
   int Seats = 0;
   std::vector<TableOption::Value> Rules{};
   std::vector<data::LobbyPlayerPreview> Players{};
+  std::shared_ptr<const data::RoomSettings> Settings{};  // with what the game adds to them
 };
 
 /// Holds the tables for the chosen stake in places that keep still: a table stays where it is, and where one has gone
@@ -72,6 +73,9 @@ template <class Game>
 class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
  public:
   void OnStart() override;
+
+  /// What is set for a table. For one that is not open any more, what the player has chosen himself.
+  data::RoomSettingsOf<Game> GetRoomSettings(const std::string& roomId) const;
 
   void OnLobbyRoomRemoved(const data::LobbyRoomRemovedPayload& room) override { Update({}, {room.Id}); }
   void OnLobbyRoomUpdate(const data::LobbyRoomPreview<Game>& room) override { Update({ToTable(room)}, {}); }

@@ -28,7 +28,7 @@ class SocialSocketActions : public Service {
 
   Event<> ForceRefreshTokenReceived;
   Event<data::TechnicalWorksStatusData> TechnicalWorksUpdated;
-  Event<int> TableInviteRejected;
+  Event<std::int64_t> TableInviteRejected;  // by this player
   Event<std::int64_t> TableInviteOutdated;
   Event<data::ChatPreviewSchema> ChatMessageReceived;
   Event<data::FriendshipData> FriendshipProposed;

@@ -20,6 +20,8 @@ class RoomTest {
   static constexpr bool IsDomino = std::same_as<Game, data::DominoGame>;
   using Processor = std::conditional_t<IsDomino, DominoGameRoomUpdateProcessor, QuarnGameRoomUpdateProcessor>;
 
+  explicit RoomTest(const Scope::Installer& install = [](Scope&) {}) : _install(install) {}
+
   template <class T>
   T& Get() {
     return _scope->Get<T>();
@@ -28,7 +30,9 @@ class RoomTest {
  private:
   Loop _loop;
   ComponentLifecycleService _lifecycle;
+  Scope::Installer _install;
   Scope::Holder _scope = Scope::Create("test", [this](Scope& test) {
+    _install(test);
     test.Existing(_lifecycle);
     test.Singleton<TimeService>();
     test.Singleton<DataPipe<data::PlayerProfileData>>();

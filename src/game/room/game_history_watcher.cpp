@@ -1,0 +1,70 @@
+#include "game_history_watcher.h"
+
+#include "data/player_profile.h"
+#include "game_room_update_processor.h"
+#include "last_game_data_keeper.h"
+#include "net/rest/methods/social_server_methods.h"
+#include "runtime/iplayer_storage_service.h"
+#include "runtime/time_service.h"
+#include "services/anal_service.h"
+#include "services/configs_keeper.h"
+
+namespace client {
+
+template <class Game>
+void GameHistoryWatcher<Game>::OnStart() {
+  _processor->RoomStateActionsHandlers.Add(this);
+  _room->Updated.Add(this, &GameHistoryWatcher::OnRoomUpdated);
+}
+
+template <class Game>
+void GameHistoryWatcher<Game>::OnRoomUpdated() {
+  const data::RoomUpdateData* update = _room->RoomUpdateData();
+  if (!update) {
+    return;
+  }
+  if (update->IsInGame() && _lastGame->LastRoomBet != update->Bet) {
+    KeepBet(update->Bet);
+  }
+  if (_room->SelfPlayerId() && update->IsGameFinishedForPlayer(*_room->SelfPlayerId())) {
+    KeepGameEnd();
+  }
+}
+
+/// The next game is for as much, if the lobby offers that.
+template <class Game>
+void GameHistoryWatcher<Game>::KeepBet(int bet) {
+  _lastGame->LastRoomBet = bet;
+  const data::LobbyConfig* config = _configsKeeper->LobbyConfig();
+  if (config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
+    _storage->UpdateBet(bet);
+  }
+}
+
+template <class Game>
+void GameHistoryWatcher<Game>::KeepGameEnd() {
+  _lastGame->UpdateLastGameEnd(_time->ServerTimestampSeconds());
+}
+
+template <class Game>
+void GameHistoryWatcher<Game>::OnGameOver(const RoomUpdate<Game>&) {
+  KeepGameEnd();
+  Start(CountGame());
+}
+
+template <class Game>
+Task<> GameHistoryWatcher<Game>::CountGame() {
+  if (_gamesTotal) {
+    ++*_gamesTotal;
+  } else if (auto profile = co_await _server->GetSelfProfileStatsOnly(); profile && profile->Stats) {
+    _gamesTotal = profile->Stats->GamesTotal;
+  } else {
+    LogError("Failed to get games total from self profile");
+  }
+  _analService->LogGamesPlayed(_gamesTotal.value_or(0));
+}
+
+template class GameHistoryWatcher<data::QuarnGame>;
+template class GameHistoryWatcher<data::DominoGame>;
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "util/action_handlers_container.h"
+
+namespace client {
+
+class RoomDataModel;
+class RoomServerMethods;
+class SocialSocketActions;
+
+enum class PlayerInvitationState { None = 0, Pending = 1, Accepted = 2, Rejected = 3 };
+
+class IPlayerInvitesHandler {
+ public:
+  virtual ~IPlayerInvitesHandler() = default;
+
+  virtual void OnAnyInvitationStateUpdated() = 0;
+};
+
+/// Invites players into the room, and knows what has become of that.
+class GameInvitesActions : public Service {
+ public:
+  ActionHandlersContainer<IPlayerInvitesHandler> PlayerInvitesHandlersContainer;
+
+  void OnStart() override;
+
+  PlayerInvitationState GetPlayerInvitationState(std::int64_t playerId) const;
+
+  /// Asks the server anew. The handlers are not told.
+  Task<> LoadRoomInvites();
+
+  /// Tells whether the server has sent the invitation.
+  Task<bool> SendInvite(std::int64_t toPlayerId);
+
+ private:
+  void OnRoomUpdated();
+  void AcceptSeated();
+  void SetState(std::int64_t playerId, PlayerInvitationState state);
+
+  Inject<SocialSocketActions> _social;
+  Inject<RoomServerMethods> _server;
+  Inject<RoomDataModel> _room;
+  std::map<std::int64_t, PlayerInvitationState> _states;
+};
+
+}  // namespace client

@@ -1,0 +1,356 @@
+#include "game_room_actions.h"
+
+#include "base_game_screen.h"
+#include "delayable_action_queue.h"
+#include "last_game_data_keeper.h"
+#include "lobby/table/tables_pool.h"
+#include "net/hubs/game_socket_service.h"
+#include "net/hubs/room_server_methods.h"
+#include "net/rest/methods/lobby_server_methods.h"
+#include "room_data_model.h"
+#include "room_state_service.h"
+#include "runtime/igame_room_scope.h"
+#include "runtime/iresource_offer.h"
+#include "services/player_profile_service.h"
+#include "services/sounds_and_vibrations.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+class GameReadinessKickPopup;
+class GiftShopScreen;
+class GiftsScreen;
+class LobbyScreen;
+class PreloaderScreen;
+class ProfileDialogBase;
+
+namespace {
+
+constexpr double SecondsBetweenRequests = 0.5;
+
+bool HasKey(const RequestResult& result, const std::string& key) { return result.Error && result.Error->Key == key; }
+
+}  // namespace
+
+void GameRoomActions::OnStart() { _gameSocket->TargetRoomNotFound.Add(this, &GameRoomActions::OnTargetRoomNotFound); }
+
+bool GameRoomActions::IsInGame() const {
+  return _room && !_room->Get<RoomDataModel>().RoomId().empty() &&
+         _room->Get<IUIController>().IsScreenOpen<BaseGameScreen>();
+}
+
+bool GameRoomActions::IsInActiveGameplayOrChecking() const {
+  const data::RoomUpdateData* update =
+      IsInGame() ? _room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData() : nullptr;
+  return update && (update->IsInGame() || update->IsCheckingPlayers());
+}
+
+Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
+  AtomicBool::Run run(_isOnTheWay);
+  if (!run) {
+    co_return false;
+  }
+  bool isThere = false;
+  try {
+    isThere = co_await way();
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  _uiController->PopScreen<WaitingScreen>();
+  co_return isThere;
+}
+
+Task<> GameRoomActions::OpenWaitingScreen(WaitingScreenTransitionType transition) {
+  constexpr double Seconds = 0.5;
+  if (auto* screen = _uiController->PushScreen<WaitingScreen>()) {
+    screen->SetTransitionType(transition);
+  }
+  co_await SafeDelayLight(Seconds);
+}
+
+bool GameRoomActions::CheckChips(int bet) {
+  bool isEnough = _profileService->PlayerProfile().Wallet.Chips >= bet;
+  if (!isEnough) {
+    OfferChips(bet);
+  }
+  return isEnough;
+}
+
+void GameRoomActions::OfferChips(std::int64_t amount) {
+  if (_resourceOffer) {
+    _resourceOffer->OfferMissing(data::Currency::Chips, amount);
+  } else {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughChips});
+  }
+}
+
+Scope& GameRoomActions::BeginRoom(data::RoomType type) {
+  if (!_room) {
+    _room = &_scopes->Begin(type);
+    auto& uiController = _room->Get<IUIController>();
+    uiController.CreateGameTable();
+    uiController.PushScreen<BaseGameScreen>();
+  }
+  return *_room;
+}
+
+/// What closes now may ask for this once more.
+void GameRoomActions::EndRoom() {
+  if (Ref<Scope> room = std::exchange(_room, {})) {
+    auto& uiController = room->Get<IUIController>();
+    uiController.DeleteGameTable();
+    uiController.PopScreen<BaseGameScreen>();
+    _roomStateService->SetRoomId("");
+    room->Dispose();
+  }
+}
+
+Task<bool> GameRoomActions::OpenTable(data::RoomConnectionData connection) {
+  if (!co_await Connect(connection)) {
+    LogError("Failed to connect to game socket");
+    EndRoom();
+    co_return false;
+  }
+  if (auto* screen = _room->Get<IUIController>().GetScreen<BaseGameScreen>()) {
+    screen->Initialize();
+  }
+  _uiController->PopScreen<LobbyScreen>();
+  _uiController->PopScreen<PreloaderScreen>();
+  co_return true;
+}
+
+/// Goes on until the room has told how it is, or is gone. The hub may be lost meanwhile, and nobody else connects it.
+Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
+  Ref<Scope> room = _room;
+  auto& model = room->Get<RoomDataModel>();
+  model.SetSelfPlayerId(_profileService->PlayerProfile().Id);
+  model.UpdateRoomConnectionData(connection);
+  _gameSocket->SetUrl(connection.SocketUrl);
+  while (room && model.RoomConnectionData()) {
+    if (_gameSocket->IsDisconnected()) {
+      co_await _gameSocket->ForceConnectUntilSuccess(room->Lifetime());
+    } else if (model.RoomUpdateData()) {
+      co_await NextFrame();  // in which the table takes it
+      co_return bool(room);
+    } else {
+      co_await NextFrame();
+    }
+  }
+  co_return false;
+}
+
+Task<bool> GameRoomActions::TryRestoreGameRoom() {
+  return Go([this] { return RestoreCurrentRoom(); });
+}
+
+Task<bool> GameRoomActions::RestoreCurrentRoom() {
+  std::optional<data::RoomConnectionData> connection = co_await GetRoomWithRebalancingWait();
+  if (!connection) {
+    co_return false;
+  }
+  bool isThere = co_await RestoreRoom(*connection);
+  if (!isThere) {
+    LogError("Failed to restore table, going to lobby");
+  }
+  co_return isThere;
+}
+
+/// Asks until there is an answer, and the room stays where it is.
+Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebalancingWait() {
+  while (true) {
+    auto answer = co_await _lobbyServer->GetRoomConnectionData();
+    if (answer.Success() && (!answer.Item || answer.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
+      co_return answer.Item;
+    }
+    co_await Delay(SecondsBetweenRequests);
+  }
+}
+
+Task<bool> GameRoomActions::ExitRoom() {
+  return Go([this] { return ExitToLobby(); });
+}
+
+Task<bool> GameRoomActions::ExitToLobby() {
+  LogInfo("Exit room");
+  ExitingToLobby.Raise();
+  co_await OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
+  if (!co_await ExitRoomOnServer()) {
+    co_return false;
+  }
+  EndRoom();
+  OpenLobby();
+  co_return true;
+}
+
+Task<bool> GameRoomActions::ExitRoomOnServer() {
+  std::optional<data::RoomConnectionData> connection;
+  if (_room) {
+    connection = _room->Get<RoomDataModel>().RoomConnectionData();
+  }
+  if (!connection) {
+    co_return true;
+  }
+  RequestResult answer = co_await _server->ExitRoomAsync(connection->ServerUrl, connection->RoomId);
+  bool isLeft =
+      answer.Success() || answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInTheRoom);
+  if (!isLeft) {
+    LogError("Failed to exit room, reason: {0}", answer.Reason());
+  }
+  co_return isLeft;
+}
+
+void GameRoomActions::OpenLobby() { _uiController->PushScreen<LobbyScreen>(); }
+
+/// Who is on the way comes to its end, and sees to the screens.
+void GameRoomActions::OnTargetRoomNotFound() {
+  if (!_room) {
+    return;
+  }
+  LogInfo("Target room not found, exiting to lobby");
+  ExitingToLobby.Raise();
+  if (_isOnTheWay) {
+    EndRoom();
+  } else {
+    KickToLobby();
+  }
+}
+
+Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
+  if (reason == data::KickReason::TournamentStageCompleted || reason == data::KickReason::TournamentStageDefeated) {
+    co_return;  // the results show how to go on
+  }
+  ExitingToLobby.Raise();
+  Ref<Scope> room = _room;
+  while (room && (_isOnTheWay || room->Get<ProcessingGameActionsQueue>().Any() ||
+                  room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>())) {
+    co_await NextFrame();
+  }
+  if (room) {
+    KickToLobby();
+  }
+  if (!_room) {
+    ShowKickReason(reason);
+  }
+}
+
+void GameRoomActions::KickToLobby() {
+  LogInfo("Kick to lobby");
+  _uiController->PopScreen<ProfileDialogBase>();
+  _uiController->PopScreen<GiftShopScreen>();
+  _uiController->PopScreen<GiftsScreen>();
+  EndRoom();
+  OpenLobby();
+}
+
+void GameRoomActions::ShowKickReason(data::KickReason reason) {
+  if (reason == data::KickReason::PlayerIsAfk) {
+    _uiController->EnqueuePopup<GameReadinessKickPopup>({.queue = PopupsQueueType::KickReason});
+  } else if (reason == data::KickReason::PlayerIsBankrupt && _lastGame->LastRoomBet) {
+    OfferChips(*_lastGame->LastRoomBet);
+  }
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::Play() {
+  LogInfo("Play game");
+  RoomSettings settings = _tableSettings->Settings();
+  return Enter(settings, [this, settings] { return _gameServer->PlayAsync(settings); });
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId) {
+  return EnterRoom(roomId, _tablesPool->GetRoomSettings(roomId));
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings settings) {
+  LogInfo("Enter room {0}", roomId);
+  return Enter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings) {
+  LogInfo("CreateRoomAndInvitePlayer");
+  return Enter(settings,
+               [this, settings, playerId] { return _gameServer->CreateRoomAndInvitePlayerAsync(settings, playerId); });
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::Enter(RoomSettings settings, Request request) {
+  return Go([this, settings, request] { return TryEnter(settings, request); });
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request request) {
+  if (!CheckChips(settings.Bet)) {
+    co_return false;
+  }
+  _sounds->Play(SoundType::EnterGame);
+  co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  Connection answer = co_await request();
+  if (answer.Success()) {
+    co_return co_await OpenTable(settings, answer.Item);
+  }
+  LogWarning(ToOperationResult(answer).ToText());
+  if (HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom)) {
+    co_return co_await RestoreCurrentRoom();
+  }
+  if (HasKey(answer, ResultKeys::PlayerNotEnoughChips)) {
+    OfferChips(settings.Bet);
+  }
+  co_return false;
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings) {
+  LogInfo("Exit from current room and enter room {0}", roomId);
+  return Go([this, roomId, settings] { return ChangeRoom(roomId, settings); });
+}
+
+/// Who has left one table and does not get to the other finds himself in the lobby.
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings settings) {
+  if (IsInGame()) {
+    co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+    if (!co_await ExitRoomOnServer()) {
+      co_return false;
+    }
+  }
+  EndRoom();
+  bool isThere = co_await TryEnter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+  if (!isThere) {
+    OpenLobby();
+  }
+  co_return isThere;
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
+  LogInfo("Restoring to room {0}", connection.RoomId);
+  co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  while (true) {
+    auto answer = co_await _gameServer->GetRoomAsync(connection.ServerUrl, connection.RoomId);
+    if (answer.Success()) {
+      co_return co_await OpenTable(answer.Item.SpecificRoomSettings, connection);
+    }
+    if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInThisRoom) ||
+        HasKey(answer, ResultKeys::PlayerNotInTheRoom) || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+      LogError("Failed to get room data");
+      co_return false;
+    }
+    co_await Delay(SecondsBetweenRequests);
+  }
+}
+
+template <class Game>
+Task<bool> GameRoomActionsOf<Game>::OpenTable(RoomSettings settings, data::RoomConnectionData connection) {
+  BeginRoom(connection.RoomType).template Get<RoomDataModelOf<Game>>().UpdateRoomSettings(settings);
+  return GameRoomActions::OpenTable(connection);
+}
+
+template class GameRoomActionsOf<data::QuarnGame>;
+template class GameRoomActionsOf<data::DominoGame>;
+
+}  // namespace client

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "data/game_messages.h"
+#include "data/games.h"
+#include "runtime/igame_room_actions.h"
+#include "ui/framework/waiting_screen.h"
+#include "util/atomic_bool.h"
+#include "util/request_result.h"
+
+namespace client {
+
+class GameSocketService;
+class IGameRoomScope;
+class IResourceOffer;
+class LastGameDataKeeper;
+class LobbyServerMethods;
+class PlayerProfileService;
+class RoomServerMethods;
+class RoomStateService;
+class SoundsAndVibrations;
+template <class Game>
+class RoomServerMethodsOf;
+template <class Game>
+class TableSettingsOf;
+template <class Game>
+class TablesPoolOf;
+
+/// Brings the player into a room and out of it. There is one room at most, with a scope of its own. Only one way is
+/// gone at a time, and whatever becomes of it, the waiting screen goes in the end.
+class GameRoomActions : public Service, public IGameRoomActions {
+ public:
+  /// The player goes back to the lobby.
+  Event<> ExitingToLobby;
+
+  void OnStart() override;
+
+  bool IsInGame() const override;
+  bool IsInActiveGameplayOrChecking() const override;
+  Task<bool> TryRestoreGameRoom() override;
+
+  /// Leaves for the lobby. Gives false if the server does not let the player go.
+  Task<bool> ExitRoom();
+
+  /// The server has taken the player out of the room. First the table comes to its end, and the player has seen the
+  /// results.
+  Task<> ProcessPlayerRemovedFromRoom(data::KickReason reason);
+
+ protected:
+  using Connection = RequestResultOf<data::RoomConnectionData>;
+
+  /// Tells whether the player has got there. No way is gone while he is on another.
+  Task<bool> Go(std::function<Task<bool>()> way);
+
+  /// Covers the screen, for a while at least.
+  Task<> OpenWaitingScreen(WaitingScreenTransitionType transition);
+
+  /// Tells whether the player can pay that, and else offers chips.
+  bool CheckChips(int bet);
+  void OfferChips(std::int64_t amount);
+
+  /// Goes where the server says that the player sits.
+  Task<bool> RestoreCurrentRoom();
+  virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
+
+  /// The scope of the room: the one that is there, or else a new one, with its screens.
+  Scope& BeginRoom(data::RoomType type);
+  void EndRoom();
+
+  /// Connects to the room that has begun, and lets its screen be seen when there is something to show.
+  Task<bool> OpenTable(data::RoomConnectionData connection);
+
+  /// Leaves the room on the server. One that is gone counts as left.
+  Task<bool> ExitRoomOnServer();
+
+  void OpenLobby();
+
+  Inject<SoundsAndVibrations> _sounds;
+  Inject<RoomServerMethods> _server;
+
+ private:
+  Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
+  Task<bool> Connect(data::RoomConnectionData connection);
+  Task<bool> ExitToLobby();
+  void OnTargetRoomNotFound();
+  void KickToLobby();
+  void ShowKickReason(data::KickReason reason);
+
+  Inject<IUIController> _uiController;
+  Inject<IGameRoomScope> _scopes;
+  Inject<GameSocketService> _gameSocket;
+  Inject<LobbyServerMethods> _lobbyServer;
+  Inject<PlayerProfileService> _profileService;
+  Inject<RoomStateService> _roomStateService;
+  Inject<LastGameDataKeeper> _lastGame;
+  InjectIfAny<IResourceOffer> _resourceOffer;
+  Ref<Scope> _room;
+  AtomicBool _isOnTheWay;
+};
+
+/// The same with the settings of a game.
+template <class Game>
+class GameRoomActionsOf final : public GameRoomActions {
+ public:
+  using RoomSettings = data::RoomSettingsOf<Game>;
+
+  // With what the lobby shows.
+  Task<bool> Play() override;
+  Task<bool> EnterRoom(std::string roomId) override;
+
+  Task<bool> EnterRoom(std::string roomId, RoomSettings settings);
+
+  /// Makes a table and invites somebody there.
+  Task<bool> CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings);
+
+  /// Leaves the table, if there is one, for another, to which the player was invited.
+  Task<bool> ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings);
+
+ private:
+  using Request = std::function<Task<Connection>()>;
+
+  Task<bool> Enter(RoomSettings settings, Request request);
+  Task<bool> TryEnter(RoomSettings settings, Request request);
+  Task<bool> ChangeRoom(std::string roomId, RoomSettings settings);
+  Task<bool> RestoreRoom(data::RoomConnectionData connection) override;
+  Task<bool> OpenTable(RoomSettings settings, data::RoomConnectionData connection);
+
+  Inject<RoomServerMethodsOf<Game>> _gameServer;
+  Inject<TableSettingsOf<Game>> _tableSettings;
+  Inject<TablesPoolOf<Game>> _tablesPool;
+};
+
+}  // namespace client

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "runtime/app_runtime_config.h"
+
+namespace client {
+
+/// The screen of a room at the lobby, and the table behind it, for the scope of that room.
+void RegisterGameScreens(Scope& scope, Game game);
+
+}  // namespace client
