@@ -9,10 +9,10 @@ namespace client {
 struct FanShape {
   float radius = 1100;
   float angleStep = 6.5f;     // from one card to the next
-  float maxSpreadAngle = 60;  // from the first to the last
+  float maxSpreadAngle = 70;  // from the first to the last
   draw::Point cardSize{200, 284};
-  draw::Point maxClipping{};  // this point of the last card, from its middle to the right and up, has to stay visible
-  float minAngleStep = 1.4f;  // before the cards become smaller
+  draw::Point maxClipping{100, 142};  // of the last card, from its middle to the right and up, has to stay visible
+  float minAngleStep = 1.8f;          // before the cards become smaller
   float minScale = 0.7f;
   float scalingPivot = 0.25f;  // shrinks towards this part of a card's height above the middle
 };

@@ -5,7 +5,14 @@
 
 namespace client {
 
-void DeckCardsZone::ShowTrump(std::optional<data::Card> trump) {
+void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data::Card> trump) {
+  for (GameCard* card : cards) {
+    card->MoveCard(*this, {.immediate = true});
+  }
+  for (GameCard* card : cards) {
+    PlaceCard(*card);  // its number was another one while others were there
+    card->Settle();
+  }
   _trump = trump;
   const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
   _suit->SetActive(suit != nullptr);
@@ -28,13 +35,13 @@ void DeckCardsZone::RemoveCard(GameCard& card, float delay) {
   ShowOutermostCards();
 }
 
-/// The trump card lies across the others, below them, and comes first.
+/// The trump card lies across the others, below them, and comes first. It is the only one that is known here.
 void DeckCardsZone::PlaceCard(GameCard& card) {
-  if (_cards.front() == &card && card.Card()) {
+  if (card.Card()) {
     card.Join(GetNode(), {*_trumpAt, Rotation::Around({0, 0, 1}, 90)});
   } else {
-    float height = _cardThickness * static_cast<float>(CardsCount());
-    card.Join(GetNode(), {{0, 0, height}, Rotation::Around({0, 1, 0}, 180)});
+    auto index = static_cast<float>(std::ranges::find(_cards, &card) - _cards.begin());
+    card.Join(GetNode(), {{0, 0, _cardThickness * (index + 1)}, Rotation::Around({0, 1, 0}, 180)});
   }
 }
 

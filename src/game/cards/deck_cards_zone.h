@@ -14,8 +14,8 @@ class DeckCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Deck; }
 
-  /// What is to be seen of it follows the trump card, without which there is no stock yet.
-  void ShowTrump(std::optional<data::Card> trump);
+  /// Takes all cards of the deck. The first one is the trump card, without which there is nothing to be seen yet.
+  void Fill(const std::vector<GameCard*>& cards, std::optional<data::Card> trump);
 
   /// The next one to be dealt. None if the stock is empty.
   GameCard* GetTopCard() const { return _cards.empty() ? nullptr : _cards.back(); }

@@ -1,10 +1,13 @@
 #include "game_card_sorter.h"
 
+#include "engine/scene/stage.h"
+
 namespace client {
 
 void GameCardSorter::Sort(const Space& space, const std::vector<Body*>& bodies) {
   bool isAnew = !std::ranges::equal(bodies, _seen, {}, {}, &Seen::body) || _eye != space.Eye();
   if (isAnew) {
+    space.GetStage().LayOut();  // new ones have no size yet
     _eye = space.Eye();
     _seen.resize(bodies.size());
     _covers = std::make_unique<bool[]>(bodies.size() * bodies.size());

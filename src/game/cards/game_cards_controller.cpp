@@ -63,9 +63,8 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
     if (trump && card == _cards.front()) {
       card->SetCard(*trump);
     }
-    card->MoveCard(*_deck, {.immediate = true});
   }
-  _deck->ShowTrump(trump);
+  _deck->Fill(_cards, trump);
   _hand->SetTrump(trump ? std::optional(trump->Suit) : std::nullopt);
 }
 
@@ -338,19 +337,22 @@ bool GameCardsController::IsTableRight(const std::vector<data::TableSlot>& table
 void GameCardsController::OnLateUpdate() {
   _hand->KeepPlace();
   std::ranges::for_each(_opponents, &PlayerCardsZone::KeepPlace);
-  if (std::optional<Rect> place = _tablePlace.TakeNew(GetStage())) {
-    LayTable(*place);
+  if (bool hasTopMoved = _tableTop.HasMoved(GetStage()); _tableBottom.HasMoved(GetStage()) || hasTopMoved) {
+    LayTable();
   }
   _sorter.Sort(*this, _bodies);
 }
 
-/// The stock and the discard pile lie beside the table, half out of sight.
-void GameCardsController::LayTable(const Rect& place) {
-  _table->LayInto(place);
+/// The stock and the discard pile lie beside the cards in play, half out of sight.
+void GameCardsController::LayTable() {
+  constexpr Margins beside{184, 0, 64, 0};
   constexpr float outside = 34;
   float width = GetNode().Size(Width);
+  float top = _tableTop.Place().y;
+  float height = _tableBottom.Place().y - top;
+  _table->LayInto({beside.left, top, width - beside.left - beside.right, height});
   for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, width + outside}}) {
-    Point at = Touch({x, place.Centre().y});
+    Point at = Touch({x, top + height / 2});
     zone->SetPose({{at.x, at.y, 0}});
   }
 }

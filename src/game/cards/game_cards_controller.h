@@ -83,7 +83,7 @@ class GameCardsController : public Space,
   bool IsHandRight(const std::vector<int>& cards) const;
   bool IsTableRight(const std::vector<data::TableSlot>& table) const;
 
-  void LayTable(const Rect& place);
+  void LayTable();
 
   const client::CardsMovementPresets& Presets() const;
   void AddDelay(float seconds);
@@ -102,7 +102,8 @@ class GameCardsController : public Space,
   Child<TableCardsZone> _table{"table"};
   Child<SelfPlayerCardsZone> _hand{"hand"};
   Children<PlayerCardsZone> _opponents{"opponents"};
-  InterfacePlace _tablePlace{"playArea"};
+  InterfacePlace _tableTop{"tableTop"};
+  InterfacePlace _tableBottom{"tableBottom"};
   GameCardSorter _sorter;
   std::vector<GameCard*> _cards;
   std::vector<Body*> _bodies;  // the same, for the sorter

@@ -11,8 +11,8 @@ void PlayerCardsZone::SetSeat(Node& seat, CardsCounter& counter) {
 }
 
 void PlayerCardsZone::KeepPlace() {
-  if (std::optional<Rect> place = _place.TakeNew(GetStage())) {
-    LayAt(place->Centre());
+  if (_place.HasMoved(GetStage())) {
+    LayAt(_place.Place());
   }
 }
 

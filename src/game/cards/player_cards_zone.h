@@ -45,12 +45,12 @@ class PlayerCardsZone : public CardsZone {
   InterfacePlace _place;
   const FanShape _fan{.radius = Setting<float>("radius", 1100),
                       .angleStep = Setting<float>("angleStep", 6.5f),
-                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 60)};
+                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 70)};
 
  private:
   void ArrangeAfter(float delay);
 
-  Setting<float> _scale{"scaleOfCards", 0.34f};
+  Setting<float> _scale{"scaleOfCards", 0.3f};
   std::optional<std::int64_t> _playerId;
   Ref<CardsCounter> _counter;
   Motion _arrangement;

@@ -21,12 +21,12 @@ void ReleaseVisibilityController::OnCreate() {
   _purchase->Clicked.Add(this, &ReleaseVisibilityController::Purchase);
   _open->Clicked.Add(this, &ReleaseVisibilityController::Open);
   _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
+  _profile->ProfileUpdated.Add(this, &ReleaseVisibilityController::UpdateState);
 }
 
 void ReleaseVisibilityController::OnStart() {
   GetStage().LayOut();  // it slides as far as it is wide
   UpdateStateWithMotion(false);
-  Start(CheckAgainAndAgain());
 }
 
 void ReleaseVisibilityController::OnDestroy() {
@@ -36,10 +36,12 @@ void ReleaseVisibilityController::OnDestroy() {
 }
 
 /// Time alone can make it unavailable.
-Task<> ReleaseVisibilityController::CheckAgainAndAgain() {
-  constexpr double seconds = 0.5;
-  while (true) {
-    co_await Delay(seconds);
+Task<> ReleaseVisibilityController::UpdateAtDeadline(CancellationToken token) {
+  std::optional<std::int64_t> deadline = Presented()->GameData->ReleaseVisibilityDeadlineTimestamp;
+  double seconds =
+      static_cast<double>(deadline.value_or(0)) - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
+  if (seconds > 0) {
+    co_await Delay(seconds, token);
     UpdateState();
   }
 }
@@ -70,6 +72,9 @@ void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
   _state->ApplyItems(isPurchased ? "Purchased" : "PurchaseAvailable");
   _availability->ApplyItems(IsAvailableByTimer() && IsAffordableOrPurchased() ? "Available" : "Unavailable");
   Slide(true, isAnimated);
+  _shown.Cancel();
+  _shown = {};
+  core::Start(UpdateAtDeadline(_shown));
 }
 
 void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {

@@ -32,7 +32,7 @@ class ReleaseVisibilityController : public Component {
   bool IsAvailableByTimer() const;
   bool IsAffordableOrPurchased() const;
 
-  Task<> CheckAgainAndAgain();
+  Task<> UpdateAtDeadline(CancellationToken token);
   void UpdateState() { UpdateStateWithMotion(true); }
   void UpdateStateWithMotion(bool isAnimated);
   void Slide(bool isShown, bool isAnimated);
@@ -53,6 +53,7 @@ class ReleaseVisibilityController : public Component {
   Child<Node> _buttons{"buttons"};
   Motion _appearance;
   bool _isShown = true;
+  CancellationSource _shown;  // until it looks again
   Ref<ReleaseCardsPopup> _popup;
 };
 

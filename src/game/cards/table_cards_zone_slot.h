@@ -26,7 +26,10 @@ class TableCardsZoneSlot : public Piece {
   bool IsTransferSlotLocked() const { return _lock.IsPlaying(); }
 
   void SetPlaceHintVisible(bool isVisible) { _animator->Set("Place", isVisible); }
-  void SetArrowHintVisible(bool isVisible) { _animator->Set("Arrow", isVisible); }
+  void SetArrowHintVisible(bool isVisible) {
+    _animator->Set("Arrow", isVisible);
+    _animator->Set("Waiting", isVisible);
+  }
 
  private:
   static constexpr Pose Down{{-20, -26, 1}, {0, 0, -0.0349f, 0.9994f}};

@@ -2,18 +2,12 @@
 
 namespace client {
 
-std::optional<Rect> InterfacePlace::TakeNew(Stage& stage) {
+bool InterfacePlace::HasMoved(Stage& stage) {
   if (!_node && !_name.empty()) {
     _node = stage.Root().FindBelow(_name);
   }
-  if (!_node) {
-    return {};
-  }
-  draw::Transform toStage = _node->ToStage();
-  Point begin = toStage({});
-  Point end = toStage(_node->Size());
-  std::optional area = Rect{begin.x, begin.y, end.x - begin.x, end.y - begin.y};
-  return std::exchange(_known, area) == area ? std::nullopt : area;
+  Point place = _node ? _node->ToStage()(_node->Area().Centre()) : _place;
+  return std::exchange(_place, place) != place;
 }
 
 }  // namespace client

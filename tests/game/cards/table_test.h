@@ -1,223 +1,16 @@
 #pragma once
 
-#include <random>
-
-#include "game/cards/game_table_quarn.h"
-#include "game/cards/quarn_game_cards_input_controller.h"
-#include "game/cards/quarn_presets_service.h"
-#include "game/cards/register_cards.h"
-#include "game/room/delayable_action_queue.h"
-#include "game/room/last_game_data_keeper.h"
-#include "game/room/quarn_game_actions.h"
-#include "game/room/room_state_service.h"
-#include "net/hubs/iconnection_watcher.h"
-#include "profile/register_profile.h"
-#include "services/anal_service.h"
-#include "services/icollections_loader.h"
+#include "quarn_room.h"
 #include "ui/ui_test.h"
 
 namespace client {
 
-/// Writes down the player's moves, and answers them when a test does.
-class Actions : public QuarnBaseGameActions {
- public:
-  std::string story;
-  std::deque<CompletionSource<bool>> answers;
-
-  Task<bool> TakeCards() override { return Tell("take"); }
-  Task<bool> Pass() override { return Tell("pass"); }
-  Task<bool> Attack(int card) override { return Tell("attack", card); }
-  Task<bool> Defend(int downCard, int card) override { return Tell("defend", downCard, card); }
-  Task<bool> ThrowIn(int card) override { return Tell("throw", card); }
-  Task<bool> Transfer(int card) override { return Tell("transfer", card); }
-  Task<bool> PurchaseReleaseCardsVisibility() override { return Tell("purchase"); }
-
- private:
-  template <class... Cards>
-  Task<bool> Tell(std::string word, Cards... cards) {
-    ((word += " " + ToText(data::AsCard(cards))), ...);
-    story += word + "; ";
-    return answers.emplace_back(this, false).Wait();
-  }
-};
-
-/// Plays the server of a room: a test changes what lies where, and sends it.
-struct Dealer {
-  using State = data::QuarnRoomPlayerGameplayState;
-  using Update = data::LobbyRoomUpdateData<data::QuarnGame>;
-
-  data::QuarnSettings settings;
-  std::vector<int> deck;  // codes by their ordinals
-  int dealt = 0;
-  std::vector<std::vector<int>> hands;  // ordinals, by seats
-  std::vector<State> states;
-  std::vector<int> released;
-  std::vector<data::TableSlot> table;
-  data::LobbyRoomState room = data::LobbyRoomState::Checking;
-  int number = 0;
-  bool isReleaseVisible = false;
-
-  Dealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
-    settings.Seats = seats;
-    settings.DeckSize = deckSize;
-    for (int suit = 1; suit <= 4; ++suit) {
-      for (int value = 14 - deckSize / 4; value <= 13; ++value) {
-        deck.push_back(AsInt(data::Card{data::CardSuit(suit), data::CardValue(value)}));
-      }
-    }
-    std::ranges::shuffle(deck, std::mt19937(seed));
-  }
-
-  void Draw(int seat, int count) {
-    for (; count > 0 && dealt < std::ssize(deck); --count) {
-      hands[seat].push_back(dealt++);
-    }
-  }
-
-  void Start(int cards = 6) {
-    room = data::LobbyRoomState::Gameplay;
-    for (std::size_t seat = 0; seat < hands.size(); ++seat) {
-      Draw(static_cast<int>(seat), cards);
-      states[seat] = State::Cuckold;
-    }
-    states[0] = State::Attacker;
-    states[1] = State::Defender;
-  }
-
-  /// Lays a card of a hand: beside the others, or on the one in a slot.
-  int Lay(int seat, int index, std::optional<int> slot = {}) {
-    int ordinal = hands[seat].at(index);
-    hands[seat].erase(hands[seat].begin() + index);
-    if (slot) {
-      table.at(*slot).Up = deck[ordinal];
-      table.at(*slot).UpOrdinal = ordinal;
-    } else {
-      table.push_back({.Down = deck[ordinal], .DownOrdinal = ordinal});
-    }
-    return deck[ordinal];
-  }
-
-  /// All on the table goes to a hand, or to the discard pile.
-  void Sweep(std::optional<int> taker = {}) {
-    std::vector<int>& to = taker ? hands[*taker] : released;
-    for (const data::TableSlot& slot : std::exchange(table, {})) {
-      to.push_back(slot.DownOrdinal);
-      if (slot.UpOrdinal) {
-        to.push_back(*slot.UpOrdinal);
-      }
-    }
-  }
-
-  std::shared_ptr<Update> Tell() {
-    auto update = std::make_shared<Update>();
-    update->Id = "room";
-    update->GameId = "game";
-    update->RoomState = room;
-    update->SequentialNumber = ++number;
-    update->Bet = 100;
-    if (room == data::LobbyRoomState::Gameplay) {
-      update->GameData = data::QuarnRoomGameData{.TrumpCard = deck.back(),
-                                                 .DeckCount = static_cast<int>(deck.size()) - dealt,
-                                                 .ReleaseCount = static_cast<int>(released.size()),
-                                                 .ReleaseOrdinals = released,
-                                                 .Table = table,
-                                                 .ReleaseVisibilityPrice = 30,
-                                                 .ReleaseVisibility = isReleaseVisible};
-      for (int ordinal : isReleaseVisible ? released : std::vector<int>()) {
-        update->GameData->Release.push_back(deck[ordinal]);
-      }
-    }
-    static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
-    for (std::size_t seat = 0; seat < hands.size(); ++seat) {
-      data::LobbyRoomUpdatePlayerData<data::QuarnGame> player;
-      player.Id = static_cast<std::int64_t>(seat) + 1;
-      player.Name = names[seat];
-      player.SeatIndex = static_cast<int>(seat);
-      player.GameData = data::QuarnRoomPlayerGameData{
-          .CardsCount = static_cast<int>(hands[seat].size()), .CardsOrdinals = hands[seat], .State = states[seat]};
-      if (seat == 0) {
-        player.GameData->Cards.emplace();
-        std::ranges::transform(hands[0], std::back_inserter(*player.GameData->Cards),
-                               [this](int i) { return deck[i]; });
-      }
-      update->Players.push_back(std::move(player));
-    }
-    return update;
-  }
-};
-
-/// A room of the card game, with its table, in which the player has the first seat.
-class TableTest : public UiTest {
+/// A room with its table on the stage.
+class TableTest : public UiTest, public QuarnRoom {
  protected:
-  using Room = RoomUpdate<data::QuarnGame>;
+  explicit TableTest(int seats) : QuarnRoom(ScopeWithTemplates(), seats, 36) { Run(0.1); }
 
-  explicit TableTest(int seats = 6, int deckSize = 36) : dealer(seats, deckSize) {
-    CopyTemplates();
-    RegisterProfile(*scope);
-    RegisterCards(*scope);
-    room = &scope->Child("room", [](Scope& inner) {
-      inner.Singleton<Avatars>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();
-      inner.Singleton<QuarnPresetsService>("assets/cards", "made/cards/faces.png");
-      inner.Singleton<LastGameDataKeeper>();
-      inner.Singleton<RoomStateService>();
-      inner.Singleton<ProcessingGameActionsQueue>();
-      inner.Singleton<RoomDataModelOf<data::QuarnGame>>().As<RoomDataModel>();
-      inner.Singleton<PresentedRoomDataModelOf<data::QuarnGame>>().As<PresentedRoomDataModel>();
-      inner.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
-      inner.Singleton<Screen>();
-      inner.Singleton<Watcher>().As<IConnectionWatcher>();
-      inner.Singleton<Actions>().As<QuarnBaseGameActions>();
-    });
-    actions = &room->Get<Actions>();
-    model = &room->Get<RoomDataModelOf<data::QuarnGame>>();
-    SetSettings();
-    model->SetSelfPlayerId(1);
-    processor = &room->Get<QuarnGameRoomUpdateProcessor>();
-    processor->SpecificRoomStateActionsHandlers.Add(&room->Get<Screen>());
-    table = &Make<GameTable_Quarn>(*room, stage->Root());
-    cards = table->GetNode().FindBelow<GameCardsController>();
-    input = table->GetNode().FindBelow<QuarnGameCardsInputController>();
-    MakeNode(*room, "QuarnFront", stage->Root());
-    Run(0.1);
-  }
-
-  /// What the game screen does with updates.
-  struct Screen : Service, IRoomStateActionsHandler<data::QuarnGame> {
-    Inject<PresentedRoomDataModelOf<data::QuarnGame>> presented;
-    void OnNewRoomUpdateData(const Room& update) override { presented->SetRoomUpdateData(update); }
-  };
-
-  struct Watcher : Service, IConnectionWatcher {};
-
-  /// Nobody has a photo.
-  class Avatars : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
-   public:
-    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, AvatarSize, CancellationToken) override {
-      co_return nullptr;
-    }
-    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, CancellationToken) override { co_return nullptr; }
-    Task<CacheEntryHandle<draw::Picture>> LoadCollectionImage(std::string, CancellationToken) override {
-      co_return nullptr;
-    }
-    Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string, CancellationToken) override {
-      co_return nullptr;
-    }
-    std::string FindImageUrl(const std::string&) const override { return ""; }
-  };
-
-  void SetSettings() {
-    data::RoomSettingsOf<data::QuarnGame> settings;
-    settings.SpecificGameSettings = dealer.settings;
-    model->UpdateRoomSettings(settings);
-  }
-
-  void Send() {
-    if (model->UpdateRoomData(dealer.Tell())) {
-      processor->FindRoomUpdateStateDifference(model->SpecificRoomUpdateData(), model->LastRoomUpdateData());
-    }
-  }
-
-  void CopyTemplates() {
+  Scope& ScopeWithTemplates() {
     auto copy = [this](const std::filesystem::path& file, const std::string& name) {
       std::filesystem::copy(file, folder / "assets" / (name + ".xml"),
                             std::filesystem::copy_options::overwrite_existing);
@@ -239,22 +32,15 @@ class TableTest : public UiTest {
          {"Widgets/Button", "Widgets/Loader", "Widgets/Choice", "Profile/LargeAvatar", "Profile/Name"}) {
       copy("assets/" + std::string(name) + ".xml", std::filesystem::path(name).filename());
     }
+    return *scope;
   }
 
+  std::string errors;
   LogListener log{[this](LogLevel level, std::string_view line) {
     if (level >= LogLevel::Warning) {
       errors += std::string(line) + "\n";
     }
   }};
-  std::string errors;
-  Dealer dealer;
-  Scope* room = nullptr;
-  Actions* actions = nullptr;
-  RoomDataModelOf<data::QuarnGame>* model = nullptr;
-  QuarnGameRoomUpdateProcessor* processor = nullptr;
-  GameTable_Quarn* table = nullptr;
-  GameCardsController* cards = nullptr;
-  QuarnGameCardsInputController* input = nullptr;
 };
 
 }  // namespace client
