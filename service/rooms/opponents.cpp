@@ -11,6 +11,7 @@ namespace {
 
 using PlayerState = Room::PlayerState;
 
+constexpr double Haste = 0.3;     // when somebody only waits for them to end
 constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
 
 bool IsDone(const auto& act) {
@@ -106,6 +107,9 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
     case PlayerState::Gameplay:
       if (sitter.timer) {
         double thinking = room.ThinkingTime(id) * _service.situation.OpponentDelay;
+        if (!room.HasPeopleInGame()) {
+          thinking *= Haste;
+        }
         return {.time = std::max(room.Time(), room.PauseEnd()) + thinking,
                 .act = [&room, id] { return room.PlayFor(id); }};
       }

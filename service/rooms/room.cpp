@@ -47,6 +47,12 @@ bool Room::HasPeople() const {
   return std::ranges::any_of(_sitters, [](const Sitter& sitter) { return !sitter.isMadeUp && !sitter.hasLeft; });
 }
 
+bool Room::HasPeopleInGame() const {
+  return std::ranges::any_of(_sitters, [this](const Sitter& sitter) {
+    return !sitter.isMadeUp && !sitter.hasLeft && _match && !IsOut(sitter.seat);
+  });
+}
+
 void Room::SitDown(std::int64_t player) {
   if (Find(player)) {
     throw Refusal(Keys::PlayerAlreadyInThisRoom);
@@ -328,6 +334,16 @@ void Room::Begin() {
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
+  Apply(player, move);
+  AfterMove();
+}
+
+void Room::PlayAside(std::int64_t player, const Move& move) {
+  Apply(player, move);
+  Change();
+}
+
+void Room::Apply(std::int64_t player, const Move& move) {
   const Sitter& sitter = Get(player);
   if (!_match || _gameOver) {
     throw Refusal(Keys::RoomStateIsNotGameplay);
@@ -335,7 +351,6 @@ void Room::Play(std::int64_t player, const Move& move) {
   if (std::string refusal = move(*_match, sitter.seat); !refusal.empty()) {
     throw Refusal(refusal);
   }
-  AfterMove();
 }
 
 bool Room::PlayFor(std::int64_t player) {
