@@ -47,12 +47,6 @@ bool Room::HasPeople() const {
   return std::ranges::any_of(_sitters, [](const Sitter& sitter) { return !sitter.isMadeUp && !sitter.hasLeft; });
 }
 
-bool Room::HasPeopleInGame() const {
-  return std::ranges::any_of(_sitters, [this](const Sitter& sitter) {
-    return !sitter.isMadeUp && !sitter.hasLeft && _match && !IsOut(sitter.seat);
-  });
-}
-
 void Room::SitDown(std::int64_t player) {
   if (Find(player)) {
     throw Refusal(Keys::PlayerAlreadyInThisRoom);

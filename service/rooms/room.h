@@ -105,7 +105,6 @@ class Room {
   const std::vector<Sitter>& Sitters() const { return _sitters; }
   const Sitter* Find(std::int64_t player) const;
   bool HasPeople() const;  // who are not made up
-  bool HasPeopleInGame() const;
   bool IsFull() const { return std::ssize(_sitters) == _seats; }
   bool IsOpen() const { return !_isPrivate && _state == State::Waiting && !IsFull(); }
   bool HasPlayed() const { return _hasPlayed; }
