@@ -11,8 +11,8 @@ namespace {
 
 using PlayerState = Room::PlayerState;
 
-constexpr double Patience = 6;  // of people who have nothing to do, in seconds
-constexpr double Haste = 0.3;   // after that, times the usual time
+constexpr double Patience = 6;    // of people who have nothing to do, in seconds
+constexpr double Haste = 0.3;     // after that, times the usual time
 constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
 
 bool IsDone(const auto& act) {

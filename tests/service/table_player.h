@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "data/game_messages.h"
 #include "data/games.h"
 #include "engine/net/hub.h"
 
 namespace service {
 
-/// Plays at a table as fast as a client can, by simple rules, until it is told to stop.
+/// Plays at a table by simple rules, until it is told to stop.
 template <class G>
 class TablePlayer : public core::View {
   core::Inject<core::Scope> _scope;
@@ -23,6 +24,8 @@ class TablePlayer : public core::View {
             .url = room.SocketUrl, .getToken = [token] { return Give(token); }, .connectTimeout = 60})),
         _room(std::move(room.RoomId)) {
     hub.On("Game_RoomUpdate", this, &TablePlayer::OnUpdate);
+    hub.On("Game_RemovedFromRoom", this, [this](data::KickReason reason) { kicked = reason; });
+    hub.On("Game_Reaction", this, [this](const data::GameReactionPayload& reaction) { reactions.push_back(reaction); });
   }
 
   const std::int64_t id;
@@ -31,8 +34,12 @@ class TablePlayer : public core::View {
   int updates = 0;
   int missing = 0;  // between those that have come
   int games = 0;    // that are over
+  int revenue = 0;  // of all games
   int refusals = 0;
+  std::optional<data::KickReason> kicked;
+  std::vector<data::GameReactionPayload> reactions;
   bool plays = true;
+  double thinkingTime = 0;  // in seconds, before each move
 
   /// What the last update says of this player.
   const data::LobbyRoomUpdatePlayerData<Game>* Self() const {
@@ -53,8 +60,12 @@ class TablePlayer : public core::View {
 
   void OnUpdate(const Update& update) {
     missing += updates && update.SequentialNumber != last.SequentialNumber + 1;
-    games += update.GameOver && !last.GameOver;
+    bool isOver = update.GameOver && !last.GameOver;
     last = update;
+    if (isOver) {
+      ++games;
+      revenue += Self()->Revenue.value_or(0);
+    }
     ++updates;
     if (plays && !_isActing) {
       core::Start(Act());
@@ -64,6 +75,9 @@ class TablePlayer : public core::View {
   core::Task<> Act() {
     _isActing = true;
     for (int seen = -1; plays && std::exchange(seen, updates) != updates;) {
+      if (thinkingTime > 0) {
+        co_await core::Delay(thinkingTime);
+      }
       for (const Move& move : FindMoves()) {
         Answer answer = co_await move();
         if (answer && answer->Success) {

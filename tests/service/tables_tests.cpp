@@ -95,7 +95,30 @@ void TablesTest::PlayTogether(const std::string& settings) {
   first.plays = second.plays = false;
   EXPECT_EQ(first.missing + second.missing, 0);
   EXPECT_EQ(ChipsOf(ann) + ChipsOf(bob), 10000);
-  EXPECT_NE(ChipsOf(ann), 4000);
+  EXPECT_EQ(ChipsOf(ann), 5000 + first.revenue);
+}
+
+TEST_F(TablesTest, OpponentsFillATable) {
+  Change(R"({"roomPause":0,"opponentDelay":0,"opponentWhims":0})");
+  Person ann = Come("Ann");
+  const std::string settings = R"("gameSetting":{"seats":4,"deckSize":36,"mode":"Transferring","throwInMode":"All"}})";
+  const std::string play = "/quarn/lobby/play";
+  EXPECT_EQ(KeyOf(ann, "POST /api/v1" + play, R"({"bet":501,)" + settings), Keys::RoomUnsupportedRoomSettings);
+  EXPECT_EQ(KeyOf(ann, "POST /api/v1" + play, R"({"bet":10000,)" + settings), Keys::PlayerNotEnoughChips);
+  data::RoomConnectionData room = Enter(ann, play, R"({"bet":500,)" + settings);
+  EXPECT_EQ(KeyOf(ann, "POST /api/v1" + play, R"({"bet":500,)" + settings), Keys::PlayerAlreadyInRoom);
+  EXPECT_EQ(Get<data::Room<data::QuarnGame>>("GET /game/" + room.RoomId).SpecificRoomSettings.Bet, 500);
+
+  auto& player = SitDown<data::QuarnGame>(ann, room);
+  ASSERT_TRUE(RunUntil([&] { return player.games == 2; }, 60));
+  EXPECT_EQ(player.missing, 0);
+  auto stats = Get<data::PlayerProfileSchema>("GET /api/v1/player/profile?scope=stats,").Stats;
+  EXPECT_GE(stats->GamesTotal, 2);
+
+  const std::string who = R"({"playerId":)" + std::to_string(ann.id);
+  EXPECT_EQ(Say("POST /control/table", who + R"(,"kick":"PlayerIsAfk"})"), "200 ");
+  ASSERT_TRUE(RunUntil([&] { return player.kicked == data::KickReason::PlayerIsAfk; }));
+  EXPECT_EQ(Say("GET /api/v1/lobby/connectionData"), "200 ");
 }
 
 TEST_F(TablesTest, TwoPlayersMeetAtCards) {
