@@ -170,9 +170,11 @@ void AddTableHub(Service& service, Hub& hub) {
   AddCall<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  hub.On("SetApplicationFocus", [](Client& client, const std::string&, bool isInFocus) {
-    client.isInFocus = isInFocus;
-    return data::HubInvokeResult{.Success = true};
+  // Who looks away keeps the seat, and the time goes on.
+  AddCall<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
+    if (!room.Find(player)) {
+      throw Refusal(Keys::PlayerNotInThisRoom);
+    }
   });
 }
 

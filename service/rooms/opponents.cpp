@@ -98,7 +98,7 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
   auto plan = [](double time, auto act) { return Plan{.time = time, .act = [act] { return IsDone(act); }}; };
   switch (sitter.state) {
     case PlayerState::Confirmation:
-      if (room.BetToRaise() && HappensTo(0.05F)) {
+      if (room.BetToRaise() && HappensTo(0.03F)) {
         return plan(After(2, 6), [&room, id] { room.InitiateRaise(id); });
       }
       return plan(After(0.8, 4), [&room, id] { room.Ready(id); });

@@ -85,6 +85,22 @@ void TablesTest::PlayTogether(const std::string& settings) {
   ASSERT_TRUE(RunUntil([&] { return second.last.IsInGame(); }));
   EXPECT_EQ(KeyOf(bob, "POST /game/" + room.RoomId + "/exit"), Keys::PlayerCantExitBecauseHeIsInGame);
 
+  EXPECT_TRUE(Await(first.Call("SendSmile", "laugh"))->Success);
+  ASSERT_TRUE(RunUntil([&] { return !second.reactions.empty(); }));
+  EXPECT_EQ(second.reactions[0].SenderPlayerId, ann.id);
+  EXPECT_TRUE(first.reactions.empty());
+
+  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    for (int i = 0; i < 2; ++i) {  // which is paid once
+      EXPECT_TRUE(Await(first.Call("PurchaseReleaseVisibility"))->Success);
+    }
+    ASSERT_TRUE(RunUntil([&] { return first.last.GameData->ReleaseVisibility; }));
+    EXPECT_FALSE(second.last.GameData->ReleaseVisibility);
+    token = ann.token;
+    EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Tickets, 5);
+    token = bob.token;
+  }
+
   second.hub.Stop();  // the seat is kept, and the table found as it is
   ASSERT_TRUE(RunUntil([&] { return !first.last.GetPlayerRoomDataById(bob.id)->IsConnected; }));
   EXPECT_EQ(Get<data::RoomConnectionData>("GET /api/v1/lobby/connectionData").RoomId, room.RoomId);
@@ -119,6 +135,66 @@ TEST_F(TablesTest, OpponentsFillATable) {
   EXPECT_EQ(Say("POST /control/table", who + R"(,"kick":"PlayerIsAfk"})"), "200 ");
   ASSERT_TRUE(RunUntil([&] { return player.kicked == data::KickReason::PlayerIsAfk; }));
   EXPECT_EQ(Say("GET /api/v1/lobby/connectionData"), "200 ");
+}
+
+TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
+  using Game = data::QuarnGame;
+  Change(R"({"opponentDelay":0,"opponentWhims":0})");
+  Person bob = Come("Bob");
+  std::vector<std::string> heard;
+  auto listen = [&](const Person& person, const char* event) {
+    auto& social = scope->Make<net::HubConnection>(
+        net::HubSettings{.url = address + "/socialSocket", .getToken = [token = person.token] { return Give(token); }});
+    social.On(event, &social, [&, event](std::int64_t id) { heard.push_back(event + std::to_string(id)); });
+    EXPECT_EQ(Await(social.Start()), "");
+  };
+  listen(bob, "Social_TableInviteOutdated");
+  Person ann = Come("Ann");
+  listen(ann, "Social_TableInviteRejected");
+  const std::string invited = std::to_string(bob.id);
+  data::RoomConnectionData room = Enter(
+      ann, "/quarn/lobby/createRoomAndInvitePlayer",
+      R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":3,"deckSize":36},"invitePlayers":[)" + invited + "]}");
+
+  auto getInvite = [&] {
+    token = bob.token;
+    auto invites = Get<data::GetTableInvitesResponse<Game>>("GET /api/v1/tableInvites/getTableInvites").TableInvites;
+    EXPECT_EQ(invites.size(), 1u);
+    return invites.at(0);
+  };
+  auto getAnswer = [&] {
+    token = ann.token;
+    return Get<std::vector<data::PlayerInviteInfo>>("GET /game/" + room.RoomId + "/getPlayerInvites").at(0).Status;
+  };
+  EXPECT_EQ(getInvite().UnreadCount, 1);
+  EXPECT_EQ(getInvite().LastInvite->PlayerPublic.Id, ann.id);
+  EXPECT_EQ(Say("POST /api/v1/tableInvites/readTableInvites", '[' + std::to_string(ann.id) + ']'), "200 ");
+  auto counts = Get<data::UnreadInvitesCountData>("GET /api/v1/tableInvites/getUnreadInvitesCount");
+  EXPECT_EQ(counts.UnreadInvitesCount, 0);
+  EXPECT_TRUE(counts.ActiveInvitesExists);
+  EXPECT_EQ(getAnswer(), data::PlayerInviteStatus::Pending);
+
+  token = bob.token;
+  EXPECT_EQ(Say("POST /api/v1/lobby/rejectInvite?roomId=" + room.RoomId + "&fromPlayerId=1&isCompletely=True"), "200 ");
+  ASSERT_TRUE(RunUntil([&] { return heard.size() == 1; }));
+  EXPECT_EQ(getInvite().LastInvite->State, data::TableInviteState::Outdated);
+  EXPECT_EQ(getAnswer(), data::PlayerInviteStatus::Rejected);
+  EXPECT_EQ(KeyOf(bob, "POST /api/v1/lobby/" + room.RoomId + "/enter"), Keys::RoomUnavailable);
+
+  auto& player = SitDown<Game>(ann, room);
+  player.plays = false;
+  auto invite = [&](std::int64_t id) { return Await(player.Call("SendInvite", id))->ErrorKey; };
+  EXPECT_EQ(invite(bob.id), "");
+  EXPECT_EQ(invite(ann.id), Keys::TableInvitePlayerAlreadyInRoom);
+  EXPECT_EQ(invite(999999), Keys::PlayerDoesNotExist);
+  EXPECT_EQ(getInvite().LastInvite->State, data::TableInviteState::Active);
+  EXPECT_EQ(invite(42), "");  // who is made up, and comes
+  ASSERT_TRUE(RunUntil([&] { return player.last.GetPlayerRoomDataById(42); }));
+  token = ann.token;
+  EXPECT_EQ(Say("POST /game/" + room.RoomId + "/exit"), "200 ");
+  ASSERT_TRUE(RunUntil([&] { return heard.size() == 2; }));
+  EXPECT_EQ(heard, (std::vector{"Social_TableInviteRejected" + invited,
+                                "Social_TableInviteOutdated" + std::to_string(ann.id)}));
 }
 
 TEST_F(TablesTest, TwoPlayersMeetAtCards) {
