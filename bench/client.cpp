@@ -15,11 +15,11 @@
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
-#include "services/json_storages_manager.h"
-#include "services/localization_service.h"
-#include "services/presets_service.h"
+#include "services/configs/presets_service.h"
 #include "services/register_services.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/saves/json_storages_manager.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "services/texts/localization_service.h"
 #include "ui/register_ui.h"
 
 using namespace client;
@@ -198,7 +198,7 @@ const Figure services("services-start", "ms", [] {
       scope.Existing(lifecycle);
       scope.Singleton<TimeService>();
       scope.Singleton<device::ProtectedStore>(files);
-      RegisterUi(scope, "assets", "made/pictures");
+      RegisterUi(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
         RegisterCoreServices(scope, config, device::Folders::In(files), "assets", "made/sounds");
       }

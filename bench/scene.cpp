@@ -91,9 +91,8 @@ class Scene {
  public:
   core::Scope::Holder scope = core::Scope::Create("scene", [](core::Scope& scope) {
     WriteTemplates();
-    InstallUi(scope, Templates);
-    RegisterView<Screen>(scope, "Screen");
-    RegisterView<TableRow>(scope, "TableRow");
+    InstallUi(scope, {Templates});
+    RegisterViews<Screen, TableRow>(scope);
     RegisterView<List>(scope, "Tables");
   });
   Stage& stage = scope->Get<Stage>();

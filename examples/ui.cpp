@@ -93,14 +93,13 @@ class LobbyDialog : public Component {
 
 void InstallLobby(core::Scope& scope) {
   scope.Singleton<LobbyService>();
-  RegisterView<LobbyDialog>(scope, "LobbyDialog");
-  RegisterView<TableRow>(scope, "TableRow");
+  RegisterViews<LobbyDialog, TableRow>(scope);
 }
 
 int main() {
   core::Loop loop;
   auto app = core::Scope::Create("app", [](core::Scope& app) {
-    InstallUi(app, "source/examples/ui");
+    InstallUi(app, {"source/examples/ui"});
     InstallLobby(app);
   });
   app->Get<draw::Fonts>().Add({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600},

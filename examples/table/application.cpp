@@ -24,14 +24,14 @@ void AddArt(draw::Fonts& fonts) {
 }
 
 void Install(Scope& scope) {
-  InstallUi(scope, "source/examples/table/templates");
+  InstallUi(scope, {"source/examples/table/templates"});
   AddArt(scope.Get<draw::Fonts>());
   scope.Get<Templates>().Add<CardTable, Deck, DominoTable, Hand, Pips, Player, Trick>();
-  RegisterView<Beaten>(scope, "Table/Beaten");
-  RegisterView<Card>(scope, "Table/Card");
-  RegisterView<DominoScreen>(scope, "Domino/DominoScreen");
-  RegisterView<Tile>(scope, "Domino/Tile");
-  RegisterView<TableScreen>(scope, "Table/TableScreen");
+  RegisterView<Beaten>(scope, "Beaten");
+  RegisterView<Card>(scope, "Card");
+  RegisterView<DominoScreen>(scope, "DominoScreen");
+  RegisterView<Tile>(scope, "Tile");
+  RegisterView<TableScreen>(scope, "TableScreen");
 }
 
 }  // namespace

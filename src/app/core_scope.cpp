@@ -10,17 +10,17 @@
 #include "lobby/register_lobby.h"
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
-#include "profile/register_profile.h"
+#include "profile/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/google_services_checker.h"
 #include "runtime/main_thread_dispatcher.h"
 #include "runtime/time_service.h"
 #include "runtime/user_agent.h"
-#include "services/crash_reports_sender.h"
-#include "services/json_storages_manager.h"
+#include "services/analytics/crash_reports_sender.h"
 #include "services/register_services.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/saves/json_storages_manager.h"
+#include "services/sounds/sounds_and_vibrations.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
 #include "ui/register_ui.h"
@@ -52,7 +52,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests) {
-  RegisterUi(scope, "assets", "made/pictures");
+  RegisterUi(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
   }
@@ -65,7 +65,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterServerMethods(scope);
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
   RegisterStartup(scope);
-  RegisterProfile(scope);
+  RegisterBadgeViews(scope);
   RegisterLobby(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);

@@ -5,7 +5,7 @@
 #include "net/hubs/social_socket_service.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/igame_room_actions.h"
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 #include "ui/framework/connection_popups.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "chips_widget.h"
 
-#include "services/player_profile_service.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 

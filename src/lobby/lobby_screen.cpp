@@ -2,8 +2,8 @@
 
 #include "new_bet_available_popup.h"
 #include "runtime/iapplication_services.h"
-#include "services/sounds_and_vibrations.h"
-#include "services/technical_works_watcher.h"
+#include "services/configs/technical_works_watcher.h"
+#include "services/sounds/sounds_and_vibrations.h"
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"

@@ -1,6 +1,6 @@
 #include "lobby_tabs_panel.h"
 
-#include "services/sounds_and_vibrations.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

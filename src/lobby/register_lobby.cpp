@@ -28,13 +28,8 @@ void RegisterLobby(Scope& scope) {
   scope.Get<Templates>()
       .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
            TableSettingsPanel>();
-  RegisterView<GameModeHelpDialog>(scope, "Screens/GameModeHelpDialog");
-  RegisterView<LobbyScreen>(scope, "Screens/LobbyScreen");
-  RegisterView<NewBetAvailablePopup>(scope, "Popups/NewBetAvailablePopup");
-  RegisterView<OptionCell>(scope, "Lobby/OptionCell");
-  RegisterView<OptionRow>(scope, "Lobby/OptionRow");
-  RegisterView<TableSettingsDialog>(scope, "Screens/TableSettingsDialog");
-  RegisterView<TableWidget>(scope, "Lobby/TableWidget");
+  RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
+                TableWidget>(scope);
 }
 
 void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {

@@ -3,8 +3,8 @@
 #include "data/player_profile_data.h"
 #include "data/sign_in.h"
 #include "engine/device/system.h"
-#include "services/configs_keeper.h"
-#include "services/player_profile_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
 namespace client {

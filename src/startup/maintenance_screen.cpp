@@ -1,8 +1,8 @@
 #include "maintenance_screen.h"
 
 #include "data/player_profile_data.h"
-#include "services/player_profile_service.h"
-#include "services/technical_works_watcher.h"
+#include "services/configs/technical_works_watcher.h"
+#include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
 namespace client {

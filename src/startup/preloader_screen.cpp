@@ -3,8 +3,8 @@
 #include "engine/device/system.h"
 #include "preloader_screen_auth_button.h"
 #include "runtime/app_runtime_config.h"
-#include "services/auth_provider.h"
-#include "services/configs_keeper.h"
+#include "services/configs/configs_keeper.h"
+#include "services/sign_in/auth_provider.h"
 
 namespace client {
 

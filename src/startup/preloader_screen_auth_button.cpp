@@ -1,7 +1,7 @@
 #include "preloader_screen_auth_button.h"
 
 #include "engine/scene/motion.h"
-#include "services/auth_provider.h"
+#include "services/sign_in/auth_provider.h"
 
 namespace client {
 

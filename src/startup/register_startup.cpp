@@ -16,13 +16,8 @@ namespace client {
 void RegisterStartup(Scope& scope) {
   scope.Singleton<Captcha>().As<ICaptcha>();
   scope.Singleton<ConnectionNotice>().As<IConnectionNotice>();
-  RegisterView<BanScreen>(scope, "Screens/BanScreen");
-  RegisterView<CaptchaPopup>(scope, "Popups/CaptchaPopup");
-  RegisterView<MaintenanceScreen>(scope, "Screens/MaintenanceScreen");
-  RegisterView<PreloaderScreen>(scope, "Screens/PreloaderScreen");
-  RegisterView<PreloaderScreenAuthButton>(scope, "Widgets/AuthButton");
-  RegisterView<StartupErrorPopup>(scope, "Popups/StartupErrorPopup");
-  RegisterView<TelegramOauthPopup>(scope, "Popups/TelegramOauthPopup");
+  RegisterViews<BanScreen, CaptchaPopup, MaintenanceScreen, PreloaderScreen, PreloaderScreenAuthButton,
+                StartupErrorPopup, TelegramOauthPopup>(scope);
 }
 
 void RegisterStartupRoad(Scope& scope, Game game) {

@@ -5,9 +5,9 @@
 #include "engine/ui/controls.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/iapplication_services.h"
-#include "services/configs_keeper.h"
-#include "services/localization_service.h"
-#include "services/player_profile_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
 #include "util/text_helper.h"
 
 namespace client {

@@ -5,7 +5,7 @@
 #include "net/rest/rest_service.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
-#include "services/deep_links_service.h"
+#include "services/sign_in/deep_links_service.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/auth_provider.h"
+#include "services/sign_in/auth_provider.h"
 #include "web_popup.h"
 
 namespace client {

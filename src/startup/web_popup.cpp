@@ -2,7 +2,7 @@
 
 #include "net/rest/url.h"
 #include "runtime/app_runtime_config.h"
-#include "services/deep_links_service.h"
+#include "services/sign_in/deep_links_service.h"
 
 namespace client {
 

@@ -70,8 +70,8 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
 
 }  // namespace
 
-void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& pictures) {
-  InstallUi(scope, assets);
+void RegisterUi(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures) {
+  InstallUi(scope, std::move(templates));
   AddFonts(scope.Get<draw::Fonts>());
   AddPictures(scope.Get<draw::Fonts>(), pictures);
   scope.Singleton<ScreensController>();
@@ -85,16 +85,9 @@ void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::fi
            QuarnMobileInput, RemotePicture, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization,
            TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
            WidgetTimer>();
-  RegisterView<ColoredButton>(scope, "Widgets/ColoredButton");
-  RegisterView<DropdownPicker>(scope, "Widgets/DropdownPicker");
-  RegisterView<DropdownPickerEntry>(scope, "Widgets/DropdownPickerEntry");
-  RegisterView<ResourceRewardComponent>(scope, "Widgets/Reward");
-
-  RegisterView<ActionResultPopup>(scope, "Popups/ActionResultPopup");
-  RegisterView<AnotherClientConnectedPopup>(scope, "Popups/AnotherClientConnectedPopup");
-  RegisterView<ConfigurableDialog>(scope, "Screens/ConfigurableDialog");
-  RegisterView<ConnectionLostPopup>(scope, "Popups/ConnectionLostPopup");
-  RegisterView<WaitingScreen>(scope, "Screens/WaitingScreen");
+  RegisterViews<ColoredButton, DropdownPicker, DropdownPickerEntry, ActionResultPopup, AnotherClientConnectedPopup,
+                ConfigurableDialog, ConnectionLostPopup, WaitingScreen>(scope);
+  RegisterView<ResourceRewardComponent>(scope, "Reward");
 }
 
 }  // namespace client

@@ -7,8 +7,8 @@
 
 namespace client {
 
-/// The stage, what all features build their views from, and the stack and the queues that hold them. In the folder
-/// `assets` are the templates, in `pictures` what they show.
-void RegisterUi(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& pictures);
+/// The stage, what all features build their views from, and the stack and the queues that hold them. `templates` are
+/// the folders in which those lie, in `pictures` is what they show.
+void RegisterUi(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures);
 
 }  // namespace client

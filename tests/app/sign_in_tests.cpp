@@ -3,9 +3,9 @@
 #include "engine/device/store_services.h"
 #include "lobby/lobby_screen.h"
 #include "phone.h"
-#include "services/auth_provider.h"
-#include "services/auth_service.h"
-#include "services/ianother_account_question.h"
+#include "services/sign_in/auth_provider.h"
+#include "services/sign_in/auth_service.h"
+#include "services/sign_in/ianother_account_question.h"
 
 namespace client {
 

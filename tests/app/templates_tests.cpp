@@ -1,7 +1,7 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
 #include "runtime/igame_room_scope.h"
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 
@@ -20,32 +20,37 @@ class TemplatesTest : public AppTest {
 
   ~TemplatesTest() override { room.reset(); }
 
-  void Draw(const std::filesystem::path& path, const std::filesystem::path& pictures,
+  void Draw(const std::string& name, const std::filesystem::path& pictures,
             const std::function<void(Node&)>& check = {}) {
-    SCOPED_TRACE(path);
-    Node& made = MakeNode(*room, path, app->GetStage().Root());
+    SCOPED_TRACE(name);
+    Node& made = MakeNode(*room, name, app->GetStage().Root());
     visitor->Wait(0.5);
     if (check) {
       check(made);
     }
-    std::filesystem::path picture = (pictures / path).concat(".png");
-    std::filesystem::create_directories(picture.parent_path());
-    visitor->SavePicture(picture);
+    std::filesystem::create_directories(pictures);
+    visitor->SavePicture(pictures / (name + ".png"));
     made.Destroy();
     visitor->Wait(0.1);
   }
 
-  /// Without those that belong to the other game.
-  std::vector<std::filesystem::path> FindIn(const std::filesystem::path& folder) const {
+  /// Without those of the other game, and what lies on the tables, which is drawn with them.
+  std::vector<std::string> AllTemplates() const {
     const char* otherGame = game == "quarn" ? "Domino" : "Quarn";
-    std::vector<std::filesystem::path> paths;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("assets" / folder)) {
-      std::filesystem::path path = file.path().lexically_relative("assets").replace_extension();
-      if (file.path().extension() == ".xml" && path != "theme" && path.string().find(otherGame) == std::string::npos) {
-        paths.push_back(path);
+    std::vector<std::string> names;
+    for (const auto& [name, path] : room->Get<Templates>().Paths()) {
+      bool isOnTable = path.string().find("/game/cards/") != std::string::npos ||
+                       path.string().find("/game/domino/") != std::string::npos;
+      if (name != "Theme" && !isOnTable && name.find(otherGame) == std::string::npos) {
+        names.push_back(name);
       }
     }
-    return paths;
+    return names;
+  }
+
+  /// Whether it fills the screen, or shows over others.
+  static bool IsOpenedAlone(const std::string& name) {
+    return name.ends_with("Screen") || name.ends_with("Dialog") || name.ends_with("Popup");
   }
 
   std::shared_ptr<Scope> room;
@@ -60,15 +65,15 @@ class TemplatesTest : public AppTest {
 
 TEST_F(TemplatesTest, AreWhole) {
   Begin();
-  for (const std::filesystem::path& path : FindIn("")) {
-    Draw(path, "pictures");
+  for (const std::string& name : AllTemplates()) {
+    Draw(name, "pictures/templates");
   }
   room.reset();
   game = "domino";
   Begin();
-  for (const std::filesystem::path& path : FindIn("")) {
-    if (path.string().find("Domino") != std::string::npos) {
-      Draw(path, "pictures");
+  for (const std::string& name : AllTemplates()) {
+    if (name.find("Domino") != std::string::npos) {
+      Draw(name, "pictures/templates");
     }
   }
 }
@@ -86,9 +91,9 @@ TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
     room->Get<LocalizationService>().SetLanguage(each.language);
     std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
     SCOPED_TRACE(pictures);
-    for (const char* folder : {"Screens", "Popups"}) {
-      for (const std::filesystem::path& path : FindIn(folder)) {
-        Draw(path, pictures, [](Node& view) {
+    for (const std::string& name : AllTemplates()) {
+      if (IsOpenedAlone(name)) {
+        Draw(name, pictures, [](Node& view) {
           view.ForEachBelow<Text>([](Text& text) {
             EXPECT_FALSE(text.GetNode().IsShown() && text.IsCut()) << "There is no room for " << text.GetText();
           });

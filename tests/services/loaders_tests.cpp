@@ -9,8 +9,8 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/time_service.h"
-#include "services/avatars_loader_with_cache.h"
-#include "services/collections_loader_with_cache.h"
+#include "services/pictures/avatars_loader_with_cache.h"
+#include "services/pictures/collections_loader_with_cache.h"
 #include "temporary_folder.h"
 
 namespace client {

@@ -4,7 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 #include "temporary_folder.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 
 #include "phone.h"
 #include "runtime/app_runtime_config.h"
-#include "services/google_play_games.h"
-#include "services/platforms.h"
+#include "services/sign_in/google_play_games.h"
+#include "services/sign_in/platforms.h"
 
 namespace client {
 

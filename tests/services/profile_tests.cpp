@@ -2,8 +2,8 @@
 
 #include "data/leagues.h"
 #include "data/tournaments.h"
-#include "services/player_profile_service.h"
-#include "services/presets_service.h"
+#include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 

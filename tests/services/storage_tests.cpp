@@ -3,9 +3,9 @@
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"
-#include "services/device_storage_service.h"
-#include "services/json_storages_manager.h"
-#include "services/player_storage_service.h"
+#include "services/saves/device_storage_service.h"
+#include "services/saves/json_storages_manager.h"
+#include "services/saves/player_storage_service.h"
 #include "temporary_folder.h"
 
 namespace client {

@@ -1,5 +1,5 @@
 #include "engine/core/file.h"
-#include "services/term_table.h"
+#include "services/texts/term_table.h"
 #include "ui/framework/action_result_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/confirm_action_dialog.h"
@@ -96,9 +96,9 @@ class FrameworkTest : public UiTest {
     Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
     Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"/>)");
     Write("TellingPopup", R"(<TellingPopup anchor="fill"/>)");
-    Write("Leave", R"(<Leave anchor="fill"><Use template="Widgets/Dialog" id="frame" title.text="Leave?">
-                        <Use template="Widgets/Button" id="yes" text="Leave now" anchor="fill"/>
-                        <Use template="Widgets/Button" id="no" text="Stay here" anchor="fill"/>
+    Write("Leave", R"(<Leave anchor="fill"><Use template="Dialog" id="frame" title.text="Leave?">
+                        <Use template="Button" id="yes" text="Leave now" anchor="fill"/>
+                        <Use template="Button" id="no" text="Stay here" anchor="fill"/>
                       </Use></Leave>)");
     views = &scope->Child("views", [](Scope& inner) {
       RegisterView<Low>(inner, "Low");
@@ -300,15 +300,15 @@ TEST_F(FrameworkTest, AnotherClientLeavesOnlyANewBeginning) {
   EXPECT_EQ(application.story, "reset ");
 }
 
-TEST(Terms, AreThereForAllThatTemplatesSay) {
+TEST_F(FrameworkTest, TermsAreThereForAllThatTemplatesSay) {
   TermTable table = TermTable::Parse(ReadFile("assets/terms/terms.csv").value_or(""));
-  for (const auto& file : std::filesystem::recursive_directory_iterator("assets")) {
-    std::string text = file.path().extension() == ".xml" ? ReadFile(file.path()).value_or("") : "";
+  for (const auto& [name, path] : scope->Get<Templates>().Paths()) {
+    std::string text = ReadFile(path).value_or("");
     constexpr std::string_view Begin = "key=\"";
     for (std::size_t i = text.find(Begin); i != std::string::npos; i = text.find(Begin, i)) {
       i += Begin.size();
       std::string key = text.substr(i, text.find('"', i) - i);
-      EXPECT_TRUE(table.Find(key, 0)) << key << " in " << file.path();
+      EXPECT_TRUE(table.Find(key, 0)) << key << " in " << path;
     }
   }
 }
@@ -343,7 +343,7 @@ TEST_F(FrameworkTest, ScreensAreClearOfNotchAndBanner) {
   Scope& phone =
       scope->Child("phone", [&](Scope& inner) { inner.Existing(screen).As<device::Screen>().As<IBanner>(); });
   stage->Resize({1080, 2000});
-  auto& area = *MakeNode(phone, "Widgets/SafeArea", stage->Root()).Find<SafeArea>();
+  auto& area = *MakeNode(phone, "SafeArea", stage->Root()).Find<SafeArea>();
   area.Changed.Add(&area, [] { Tell("changed"); });
   auto bottom = [&](std::optional<Rect> banner) {
     screen.banner = banner;

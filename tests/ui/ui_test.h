@@ -39,13 +39,13 @@ class UiTest : public testing::Test {
  protected:
   UiTest() {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
-    std::filesystem::copy("assets", folder / "assets", std::filesystem::copy_options::recursive);
+    std::filesystem::create_directory(folder / "templates");
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(config);
       test.Existing(lifecycle);
       test.Existing(application).As<IApplicationServices>();
       test.Singleton<TimeService>();
-      RegisterUi(test, folder / "assets", "made/pictures");
+      RegisterUi(test, {folder / "templates", "templates", "assets"}, "made/pictures");
       test.Singleton<device::ProtectedStore>(folder / "files");
       RegisterCoreServices(test, config, device::Folders::In(folder / "files"), "assets", "made/sounds");
     });
@@ -63,8 +63,8 @@ class UiTest : public testing::Test {
     EXPECT_EQ(loop.Unfinished().size(), 0u);
   }
 
-  void Write(const std::string& path, const std::string& xml) {
-    std::ofstream(folder / "assets" / (path + ".xml")) << xml;
+  void Write(const std::string& name, const std::string& xml) {
+    std::ofstream(folder / "templates" / (name + ".xml")) << xml;
   }
 
   void Run(double seconds) {

@@ -1,8 +1,8 @@
 #include "data/player_profile_data.h"
 #include "engine/device/system.h"
-#include "services/configs_keeper.h"
-#include "services/localization_service.h"
-#include "services/player_profile_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
 #include "tests/engine/draw/lottie_samples.h"
 #include "ui/states/states.h"
 #include "ui/widgets/countdown_timer.h"
@@ -168,9 +168,9 @@ TEST_F(WidgetTest, TabsShowOneContent) {
 
 TEST_F(WidgetTest, AnInputOpensOnlyWhenItMay) {
   Make(R"(<Column anchor="fill" fill="night" padding="40 200" spacing="40">
-                         <Use template="Widgets/TextInput" id="first" placeholder.key="ui.modal.button.yes" most="99"/>
-                         <Use template="Widgets/TextInput" placeholder.key="ui.modal.button.no" lines="4"/>
-                         <Use template="Widgets/TextInput" placeholder.key="ui.modal.button.no" autoSelect="true"/>
+                         <Use template="TextInput" id="first" placeholder.key="ui.modal.button.yes" most="99"/>
+                         <Use template="TextInput" placeholder.key="ui.modal.button.no" lines="4"/>
+                         <Use template="TextInput" placeholder.key="ui.modal.button.no" autoSelect="true"/>
                        </Column>)");
   std::vector<QuarnMobileInput*> inputs = stage->FindAll<QuarnMobileInput>();
   auto& keyboard = scope->Get<Keyboard>();
@@ -197,8 +197,8 @@ TEST_F(WidgetTest, AnInputOpensOnlyWhenItMay) {
 
 TEST_F(WidgetTest, APickerTellsTheLastChoice) {
   Node& root = Make(R"(<Column anchor="fill" padding="40">
-                         <Use template="Widgets/DropdownPicker" id="picker"/>
-                         <Use template="Widgets/Button" text="Below" anchor="fill"/>
+                         <Use template="DropdownPicker" id="picker"/>
+                         <Use template="Button" text="Below" anchor="fill"/>
                        </Column>)");
   auto& picker = *root.FindBelow<DropdownPicker>();
   auto& below = *root.Children()[1]->Find<Button>();
@@ -259,7 +259,7 @@ TEST_F(WidgetTest, TimersCountDown) {
 
 TEST_F(WidgetTest, AmountsAreShort) {
   Node& root = Make(R"(<Column><CurrencyContainer template="+{0}"/><PlayerChipsWidget/>
-                         <Use template="Widgets/Reward"/><NumericTextAnimation/></Column>)");
+                         <Use template="Reward"/><NumericTextAnimation/></Column>)");
   auto& price = *root.FindBelow<CurrencyContainer>();
   auto& reward = *root.FindBelow<ResourceRewardComponent>();
   auto& number = *root.FindBelow<NumericTextAnimation>();

@@ -157,7 +157,7 @@ void Copy::RenewParts(const Template& before) {
     component._element = part.element;
   }
   for (const auto& component : _components) {
-    bool isMadeUp = component->_element && component->_element->file->path.empty();
+    bool isMadeUp = component->_element && component->_element->file->name.empty();
     if (isFree(*component)) {
       parts.push_back(component.get());
       component->_element = isMadeUp ? component->_element : nullptr;
@@ -183,7 +183,7 @@ void Copy::RenewAll(Stage& stage, Templates& templates) {
     }
   }
   for (const core::Ref<Copy>& copy : copies) {
-    std::shared_ptr<const Template> source = copy ? templates.Get(copy->_source->path, copy->_source->root) : nullptr;
+    std::shared_ptr<const Template> source = copy ? templates.Get(copy->_source->name, copy->_source->root) : nullptr;
     if (source && source->isWhole) {  // else somebody is still writing
       copy->Renew(std::move(source));
     }

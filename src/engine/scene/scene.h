@@ -15,11 +15,11 @@
 
 namespace scene {
 
-/// Registers the stage and the templates, which lie in `folder`.
-inline void InstallScene(core::Scope& scope, const std::filesystem::path& folder) {
+/// Registers the stage and the templates, which lie in these folders.
+inline void InstallScene(core::Scope& scope, std::vector<std::filesystem::path> folders) {
   scope.Singleton<draw::Fonts>();
   scope.Singleton<Stage>();
-  scope.Singleton<Templates>(folder);
+  scope.Singleton<Templates>(std::move(folders));
 }
 
 }  // namespace scene

@@ -56,6 +56,19 @@ NodeState ReadState(const Element& element, const Theme& theme) {
   return state;
 }
 
+/// LobbyScreen for lobby_screen, and for all other ways to write it.
+std::string PlainName(const std::string& text) {
+  std::string name;
+  bool isFirst = true;
+  for (char letter : text) {
+    if (letter != '_') {
+      name += isFirst ? static_cast<char>(std::toupper(static_cast<unsigned char>(letter))) : letter;
+    }
+    isFirst = letter == '_';
+  }
+  return name;
+}
+
 }  // namespace
 
 /// Turns elements into the nodes and parts of a template. What is wrong is reported and left out.
@@ -118,12 +131,12 @@ struct Templates::Builder {
 
   /// The root of the used file, with all that `use` has as well.
   Element Open(const Element& use) {
-    const std::string* path = use.Find("template");
+    const std::string* name = use.Find("template");
     Element root;
-    if (!path || result.files.size() > 1000) {
-      use.Report(path ? "the file uses itself" : "there is no template");
+    if (!name || result.files.size() > 1000) {
+      use.Report(name ? "the file uses itself" : "there is no template");
     } else {
-      Try(use, [&] { root = templates.Load(result.files.emplace_back(*path)); });
+      Try(use, [&] { root = templates.Load(result.files.emplace_back(*name)); });
     }
     if (!use.faults.empty()) {
       result.isWhole = false;
@@ -147,8 +160,8 @@ struct Templates::Builder {
   /// What the node for an element is called.
   static std::string NameOf(const Element& element) {
     const std::string* id = element.Find("id");
-    const std::string* path = element.name == "Use" ? element.Find("template") : nullptr;
-    return id ? *id : path ? path->substr(path->rfind('/') + 1) : element.name;
+    const std::string* used = element.name == "Use" ? element.Find("template") : nullptr;
+    return id ? *id : used ? *used : element.name;
   }
 
   static void Name(const Element& element, std::size_t node) {
@@ -159,26 +172,26 @@ struct Templates::Builder {
   }
 };
 
-Templates::Templates(std::filesystem::path folder) : _folder(std::move(folder)) {
+Templates::Templates(std::vector<std::filesystem::path> folders) : _folders(std::move(folders)) {
   Add<Animator, Body, Box, Column, Film, Grid, OffStage, Particles, Picture, Piece, Row, Space, Text>();
 }
 
-std::shared_ptr<const Template> Templates::Get(const std::string& path, const Class* root) {
-  std::shared_ptr<const Template>& known = _templates[path];
+std::shared_ptr<const Template> Templates::Get(const std::string& name, const Class* root) {
+  std::shared_ptr<const Template>& known = _templates[name];
   if (!known || (root && known->root != root)) {
     if (!_theme) {
       LoadTheme();
     }
-    auto read = std::make_shared<Template>(Template{.path = path, .root = root, .theme = _theme});
-    File& caller = read->files.emplace_back(path);
-    Builder{*this, *read}.Add({.name = "Use", .attributes = {{"template", path}}, .file = &caller}, 0);
+    auto read = std::make_shared<Template>(Template{.name = name, .root = root, .theme = _theme});
+    File& caller = read->files.emplace_back(name);
+    Builder{*this, *read}.Add({.name = "Use", .attributes = {{"template", name}}, .file = &caller}, 0);
     known = std::move(read);
   }
   return known;
 }
 
 void Templates::LoadTheme() {
-  File file{"theme"};
+  File file{"Theme"};
   Element theme{.name = "Theme", .file = &file};
   Try(theme, [&] { theme = Load(file); });
   _theme = std::make_shared<Theme>(theme);
@@ -190,10 +203,39 @@ const Class* Templates::FindClass(std::string_view name) const {
 }
 
 Element Templates::Load(File& file) {
-  std::filesystem::path path = _folder / (file.path + ".xml");
+  std::string name = PlainName(file.name);
+  if (!_paths.contains(name)) {
+    FindPaths();
+  }
+  auto found = _paths.find(name);
+  if (found == _paths.end()) {
+    throw std::invalid_argument("there is no template " + file.name);
+  }
+  const std::filesystem::path& path = found->second;
   std::error_code isMissing;
   _files[path] = std::filesystem::last_write_time(path, isMissing);
   return Element::Load(path, &file);
+}
+
+const std::map<std::string, std::filesystem::path>& Templates::Paths() {
+  if (_paths.empty()) {
+    FindPaths();
+  }
+  return _paths;
+}
+
+void Templates::FindPaths() {
+  _paths.clear();
+  for (const std::filesystem::path& folder : _folders) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      if (entry.path().extension() == ".xml") {
+        auto [known, isNew] = _paths.emplace(PlainName(entry.path().stem()), entry.path());
+        if (!isNew) {
+          core::LogError("{0} has the name of {1}", entry.path().string(), known->second.string());
+        }
+      }
+    }
+  }
 }
 
 bool Templates::ForgetChanged() {

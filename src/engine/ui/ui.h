@@ -12,9 +12,9 @@
 
 namespace ui {
 
-/// Registers the scene, whose templates lie in `folder`, and the widgets that may stand in them.
-inline void InstallUi(core::Scope& scope, const std::filesystem::path& folder) {
-  InstallScene(scope, folder);
+/// Registers the scene, whose templates lie in these folders, and the widgets that may stand in them.
+inline void InstallUi(core::Scope& scope, std::vector<std::filesystem::path> folders) {
+  InstallScene(scope, std::move(folders));
   scope.Singleton<Keyboard>();
   scope.Get<Templates>().Add<Button, List, Pager, Scroll, Slider, TextField, Toggle, WebView>();
 }

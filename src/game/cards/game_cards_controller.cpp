@@ -2,9 +2,9 @@
 
 #include "game/room/delayable_action_queue.h"
 #include "quarn_presets_service.h"
-#include "services/anal_service.h"
-#include "services/presets_service.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/analytics/anal_service.h"
+#include "services/configs/presets_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

@@ -6,7 +6,7 @@
 #include "game_card_sorter.h"
 #include "release_cards_zone.h"
 #include "self_player_cards_zone.h"
-#include "services/sound_type.h"
+#include "services/sounds/sound_type.h"
 #include "table_cards_zone.h"
 
 namespace client {

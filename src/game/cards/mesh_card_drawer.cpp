@@ -1,7 +1,7 @@
 #include "mesh_card_drawer.h"
 
 #include "quarn_presets_service.h"
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 

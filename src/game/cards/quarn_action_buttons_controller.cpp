@@ -3,7 +3,7 @@
 #include "data/quarn_rules.h"
 #include "game/room/quarn_game_actions.h"
 #include "runtime/time_service.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

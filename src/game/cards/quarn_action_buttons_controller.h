@@ -4,7 +4,7 @@
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
 #include "game/room/room_data_model.h"
-#include "services/sound_type.h"
+#include "services/sounds/sound_type.h"
 
 namespace client {
 

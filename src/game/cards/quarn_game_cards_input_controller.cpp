@@ -4,8 +4,8 @@
 #include "game/room/quarn_game_actions.h"
 #include "game_cards_controller.h"
 #include "quarn_presets_service.h"
-#include "services/player_storage_service.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/saves/player_storage_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

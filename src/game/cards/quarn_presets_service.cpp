@@ -1,6 +1,6 @@
 #include "quarn_presets_service.h"
 
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 #include "util/asset.h"
 
 namespace client {

@@ -14,11 +14,8 @@ void RegisterCards(Scope& scope) {
            QuarnActionButtonsController, QuarnGameCardsInputController, QuarnTablePlayerSeat, ReleaseCardsRow,
            ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone,
            TablePlayerSeatsController>();
-  RegisterView<GameCard>(scope, "GameCard");
-  RegisterView<GameTable_Quarn>(scope, "GameTable_Quarn").As<GameTable>();
-  RegisterView<ReleaseCardPreview>(scope, "ReleaseCardPreview");
-  RegisterView<ReleaseCardsPopup>(scope, "ReleaseCardsPopup");
-  RegisterView<TableCardsZoneSlot>(scope, "TableCardsZoneSlot");
+  RegisterViews<GameCard, ReleaseCardPreview, ReleaseCardsPopup, TableCardsZoneSlot>(scope);
+  RegisterView<GameTable_Quarn>(scope).As<GameTable>();
 }
 
 }  // namespace client

@@ -4,7 +4,7 @@
 #include "quarn_presets_service.h"
 #include "release_visibility_controller.h"
 #include "runtime/time_service.h"
-#include "services/player_storage_service.h"
+#include "services/saves/player_storage_service.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 #include "game/room/quarn_game_actions.h"
 #include "release_cards_popup.h"
 #include "runtime/time_service.h"
-#include "services/player_profile_service.h"
+#include "services/player/player_profile_service.h"
 #include "util/operation_result.h"
 #include "util/text_helper.h"
 

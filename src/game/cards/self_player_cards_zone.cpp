@@ -2,7 +2,7 @@
 
 #include "game_card.h"
 #include "hand_sorting_comparer_helper.h"
-#include "services/player_storage_service.h"
+#include "services/saves/player_storage_service.h"
 
 namespace client {
 

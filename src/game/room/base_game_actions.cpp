@@ -2,7 +2,7 @@
 
 #include "net/hubs/room_server_methods.h"
 #include "room_data_model.h"
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 

@@ -5,7 +5,7 @@
 
 #include "delayable_action_queue.h"
 #include "runtime/component_lifecycle_service.h"
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 

@@ -6,8 +6,8 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/time_service.h"
-#include "services/anal_service.h"
-#include "services/configs_keeper.h"
+#include "services/analytics/anal_service.h"
+#include "services/configs/configs_keeper.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "game_room_update_processor.h"
 
 #include "delayable_action_queue.h"
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 

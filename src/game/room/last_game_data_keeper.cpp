@@ -1,7 +1,7 @@
 #include "last_game_data_keeper.h"
 
 #include "runtime/time_service.h"
-#include "services/player_profile_service.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 

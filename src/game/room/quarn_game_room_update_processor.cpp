@@ -4,7 +4,7 @@
 
 #include "data/quarn_rules.h"
 #include "delayable_action_queue.h"
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 

@@ -8,7 +8,7 @@
 #include "game_over_screen.h"
 #include "net/hubs/game_socket_service.h"
 #include "runtime/component_lifecycle_service.h"
-#include "services/configs_keeper.h"
+#include "services/configs/configs_keeper.h"
 #include "util/table_colors_helper.h"
 
 namespace client {

@@ -7,15 +7,15 @@
 namespace client {
 
 void RegisterGameScreens(Scope& scope, Game game) {
-  RegisterView<GameOverScreen_LobbyRoom>(scope, "Screens/GameOverScreen").As<BaseGameOverScreen>();
-  RegisterView<PlainMoveButton>(scope, "Game/PlainMoveButton");
-  RegisterView<PlainTable>(scope, "Game/PlainTable").As<GameTable>();
+  RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
+  RegisterViews<PlainMoveButton>(scope);
+  RegisterView<PlainTable>(scope).As<GameTable>();
   if (game == Game::Domino) {
     scope.Singleton<PlainDominoGame>().As<PlainGame>();
-    RegisterView<GameScreen_Domino_LobbyRoom>(scope, "Screens/GameScreen_Domino_LobbyRoom").As<BaseGameScreen>();
+    RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
   } else {
     scope.Singleton<PlainQuarnGame>().As<PlainGame>();
-    RegisterView<GameScreen_Quarn_LobbyRoom>(scope, "Screens/GameScreen_Quarn_LobbyRoom").As<BaseGameScreen>();
+    RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
   }
 }
 

@@ -1,6 +1,6 @@
 #include "game_table.h"
 
-#include "services/presets_service.h"
+#include "services/configs/presets_service.h"
 
 namespace client {
 

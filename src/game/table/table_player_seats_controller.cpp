@@ -2,7 +2,7 @@
 
 #include "game/room/room_data_model.h"
 #include "net/hubs/room_server_methods.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 
 #include "data/room_update.h"
 #include "engine/ui/controls.h"
-#include "profile/widgets/avatar_component.h"
-#include "profile/widgets/player_name_component.h"
+#include "profile/badge/avatar_component.h"
+#include "profile/badge/player_name_component.h"
 #include "ui/states/states.h"
 
 namespace client {

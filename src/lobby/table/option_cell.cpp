@@ -1,6 +1,6 @@
 #include "option_cell.h"
 
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 

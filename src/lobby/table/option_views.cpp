@@ -2,7 +2,7 @@
 
 #include "runtime/app_runtime_config.h"
 #include "runtime/iui_controller.h"
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 #include "table_settings.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 

@@ -1,9 +1,9 @@
 #include "table_settings.h"
 
 #include "data/player_profile_data.h"
-#include "services/anal_service.h"
-#include "services/client_settings_service.h"
-#include "services/player_profile_service.h"
+#include "services/analytics/anal_service.h"
+#include "services/configs/client_settings_service.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/scope.h"
-#include "services/configs_keeper.h"
-#include "services/player_storage_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/saves/player_storage_service.h"
 #include "table_options.h"
 
 namespace client {

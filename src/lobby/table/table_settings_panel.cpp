@@ -3,8 +3,8 @@
 #include "data/player_profile_data.h"
 #include "option_views.h"
 #include "runtime/igame_room_actions.h"
-#include "services/player_profile_service.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/player/player_profile_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 #include "table_settings.h"
 
 namespace client {

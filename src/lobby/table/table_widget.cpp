@@ -1,9 +1,9 @@
 #include "table_widget.h"
 
 #include "runtime/igame_room_actions.h"
-#include "services/configs_keeper.h"
-#include "services/localization_service.h"
-#include "services/presets_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/configs/presets_service.h"
+#include "services/texts/localization_service.h"
 #include "tables_pool.h"
 #include "util/table_colors_helper.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "profile/widgets/avatar_component.h"
+#include "profile/badge/avatar_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
 

@@ -1,6 +1,6 @@
 #include "action_result_popup.h"
 
-#include "services/presets_service.h"
+#include "services/configs/presets_service.h"
 
 namespace client {
 

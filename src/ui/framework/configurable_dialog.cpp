@@ -1,7 +1,7 @@
 #include "configurable_dialog.h"
 
 #include "engine/device/system.h"
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "dialog_base.h"
 
-#include "services/sounds_and_vibrations.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

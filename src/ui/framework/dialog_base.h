@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screen_base.h"
-#include "services/sound_type.h"
+#include "services/sounds/sound_type.h"
 #include "ui/widgets/dialog_frame.h"
 
 namespace client {
@@ -11,7 +11,7 @@ class SoundsAndVibrations;
 /// A window over the screen. Its template frames the content:
 ///
 ///   <LeaveDialog anchor="fill">
-///     <Use template="Widgets/Dialog" id="frame" title.key="ui.leave.title">
+///     <Use template="Dialog" id="frame" title.key="ui.leave.title">
 ///       <LocalizedText style="body" key="ui.leave.text"/>
 ///     </Use>
 ///   </LeaveDialog>

@@ -1,8 +1,8 @@
 #include "popup_base.h"
 
 #include "engine/ui/controls.h"
-#include "services/anal_service.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/analytics/anal_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

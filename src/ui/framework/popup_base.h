@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/sound_type.h"
+#include "services/sounds/sound_type.h"
 #include "view_base.h"
 
 namespace client {

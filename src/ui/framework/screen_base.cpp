@@ -1,6 +1,6 @@
 #include "screen_base.h"
 
-#include "services/anal_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 

@@ -12,12 +12,12 @@ Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
     return nullptr;
   }
   try {
-    Node& root = MakeNode(scope, source->path, parent, &source->root);
+    Node& root = MakeNode(scope, source->name, parent, &source->root);
     if (auto* made = root.Find<Base>()) {
       return made;
     }
     root.Destroy();
-    LogError("{0} is the template of something else", source->path);
+    LogError("{0} is the template of something else", source->name);
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
   }
@@ -102,7 +102,7 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
 
 SafeArea& ScreensController::SharedSafeArea() {
   if (!_safeArea) {
-    _safeArea = MakeNode(_scope, "Widgets/SafeArea", RootOf(_scope)).Find<SafeArea>();
+    _safeArea = MakeNode(_scope, "SafeArea", RootOf(_scope)).Find<SafeArea>();
   }
   return *_safeArea;
 }
@@ -110,7 +110,7 @@ SafeArea& ScreensController::SharedSafeArea() {
 Node& ScreensController::GetScreenLayer(ScreenLayer layer) {
   Node*& root = _layers[layer];
   if (!root) {
-    root = &MakeNode(_scope, "Widgets/Layer", SharedSafeArea());
+    root = &MakeNode(_scope, "Layer", SharedSafeArea());
     for (std::size_t index = 0; const auto& [other, node] : _layers) {
       node->SetIndex(index++);
     }

@@ -1,7 +1,7 @@
 #include "click_sound.h"
 
 #include "engine/json/json.h"
-#include "services/sounds_and_vibrations.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/ui/controls.h"
-#include "services/sound_type.h"
+#include "services/sounds/sound_type.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "currency_widgets.h"
 
-#include "services/player_profile_service.h"
+#include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "localized_text.h"
 
-#include "services/localization_service.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Where the player writes messages, names, and what to look for. Its template is Widgets/TextInput.
+/// Where the player writes messages, names, and what to look for. Its template is TextInput.
 class QuarnMobileInput : public TextField {
  public:
   Event<> Tapped;  // also while it can't be written in

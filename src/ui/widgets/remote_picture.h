@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/scene/graphics.h"
-#include "services/key_value_cache.h"
+#include "services/pictures/key_value_cache.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "ui_experiment.h"
 
 #include "engine/scene/stage.h"
-#include "services/configs_keeper.h"
+#include "services/configs/configs_keeper.h"
 
 namespace client {
 

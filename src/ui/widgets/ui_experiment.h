@@ -10,8 +10,8 @@ class ConfigsKeeper;
 
 /// A place for one of several designs. The server chooses which a player gets.
 ///
-///   <UIExperiment id="shop" default="Widgets/Shop">
-///     <Variant name="HorizontalWithExpandableSections" template="Widgets/HorizontalShop"/>
+///   <UIExperiment id="shop" default="Shop">
+///     <Variant name="HorizontalWithExpandableSections" template="HorizontalShop"/>
 ///   </UIExperiment>
 class UIExperiment : public Component {
  public:

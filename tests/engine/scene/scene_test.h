@@ -70,7 +70,7 @@ class SceneTest : public testing::Test {
     Teller::actions.clear();
     Write("theme", "<Theme/>");
     scope = core::Scope::Create("test", [this](core::Scope& test) {
-      InstallScene(test, folder);
+      InstallScene(test, {folder});
       test.Get<Templates>().Add<Teller>();
     });
     scope->Get<draw::Fonts>().Add({{"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});

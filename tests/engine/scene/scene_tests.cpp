@@ -328,7 +328,7 @@ TEST_F(SceneTest, BrokenTemplatesAreToldOfAndMarked) {
       {R"(<Node id="a" anchor="top middle"/>)", R"(Test8: <Node id="a">: anchor: "middle" is none of)"},
       {R"(<Node style="none"/>)", "Test9: <Node>: there is no style none"},
       {R"(<Node title.text="a"/>)", "Test10: <Node>: there is nothing inside for title.text"},
-      {R"(<Node><Use id="a" template="Gone" title.text="a"/></Node>)", "Gone.xml at byte 0: File was not found"},
+      {R"(<Node><Use id="a" template="Gone" title.text="a"/></Node>)", "there is no template Gone"},
       {R"(<Picture picture="gone"/>)", "Test12: <Picture>: picture: there is no picture gone"},
   };
   for (const auto& [xml, fault] : cases) {

@@ -159,10 +159,11 @@ TEST_F(UiTest, ScrollFlingsAndSpringsBack) {
 }
 
 TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
-  auto example = core::Scope::Create("example", [](core::Scope& example) { InstallUi(example, "source/examples/ui"); });
+  auto example =
+      core::Scope::Create("example", [](core::Scope& example) { InstallUi(example, {"source/examples/ui"}); });
   Stage& stage = example->Get<Stage>();
   for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/Widgets")) {
-    MakeNode(*example, "Widgets/" + file.path().stem().string(), stage.Root());
+    MakeNode(*example, file.path().stem(), stage.Root());
   }
   EXPECT_TRUE(stage.Root().FindBelow<Slider>());
 }

@@ -27,8 +27,8 @@ class WebViewTest : public UiTest {
 };
 
 TEST_F(WebViewTest, FingersAndKeysReachThePageAndThePageReachesItsHostsAlone) {
-  Write("page", R"(<WebView width="400" height="600" scale="2"/>)");
-  auto& web = *MakeNode(*scope, "page", stage->Root()).Find<WebView>();
+  Write("Page", R"(<WebView width="400" height="600" scale="2"/>)");
+  auto& web = *MakeNode(*scope, "Page", stage->Root()).Find<WebView>();
   web.Happened.Add(&web, [this](const WebView::PageEvent& event) {
     if (event.kind == WebView::PageEvent::Kind::Called) {
       called = event.url;

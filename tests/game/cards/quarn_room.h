@@ -12,8 +12,8 @@
 #include "game/room/quarn_game_actions.h"
 #include "game/room/room_state_service.h"
 #include "net/hubs/iconnection_watcher.h"
-#include "profile/register_profile.h"
-#include "services/icollections_loader.h"
+#include "profile/badge/register_badge.h"
+#include "services/pictures/icollections_loader.h"
 
 namespace client {
 
@@ -150,7 +150,7 @@ class QuarnRoom {
  public:
   /// `scope` has all that views need.
   QuarnRoom(Scope& scope, int seats, int deckSize) : dealer(seats, deckSize) {
-    RegisterProfile(scope);
+    RegisterBadgeViews(scope);
     RegisterCards(scope);
     room = &scope.Child("room", [](Scope& inner) {
       inner.Singleton<Pictures>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();

@@ -1,7 +1,7 @@
 #include "game/cards/release_cards_popup.h"
 #include "game/cards/release_visibility_controller.h"
-#include "services/player_profile_service.h"
-#include "services/player_storage_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/saves/player_storage_service.h"
 #include "table_test.h"
 #include "ui/framework/action_result_popup.h"
 
@@ -125,26 +125,11 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"a long press", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("7♣")}); }, ""},
-      {"to the table", None,
-       [&] {
-         Drag(PlaceOf("K♦"), {{500, 1200}, Middle});
-       },
+      {"to the table", None, [&] { Drag(PlaceOf("K♦"), {{500, 1200}, Middle}); }, "attack K♦; "},
+      {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
+      {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
        "attack K♦; "},
-      {"out and back", None,
-       [&] {
-         Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")});
-       },
-       ""},
-      {"along the hand and out", None,
-       [&] {
-         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle});
-       },
-       "attack K♦; "},
-      {"along the hand", OneTap,
-       [&] {
-         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")});
-       },
-       ""},
+      {"along the hand", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")}); }, ""},
       {"with a second finger", None,
        [&] {
          fingers.Press(PlaceOf("7♣"));

@@ -8,8 +8,8 @@
 #include "game/room/room_state_service.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/time_service.h"
-#include "services/anal_service.h"
-#include "services/player_profile_service.h"
+#include "services/analytics/anal_service.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 

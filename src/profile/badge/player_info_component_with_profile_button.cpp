@@ -1,0 +1,33 @@
+#include "player_info_component_with_profile_button.h"
+
+#include "runtime/iui_controller.h"
+#include "services/player/player_profile_service.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+PlayerInfoComponentWithProfileButton::PlayerInfoComponentWithProfileButton() {
+  _openProfileButton->Clicked.Add(this, &PlayerInfoComponentWithProfileButton::Open);
+}
+
+void PlayerInfoComponentWithProfileButton::Open() {
+  if (!Player()) {
+    return;
+  }
+  const data::PlayerPublic player = *Player();  // as what closes may hold this badge
+  if (_closeActiveProfileDialog && _profileDialogs) {
+    _profileDialogs->CloseProfile();
+  }
+  bool isOther = player.Id != _playerProfileService->PlayerProfile().Id;
+  if (isOther && OpenChatByClick()) {
+    if (_chats) {
+      _chats->OpenChatWithPlayer(player);
+    }
+  } else if (!_profileDialogs) {
+    _uiController->EnqueueResultPopup({.Key = "profiles_open_soon"});
+  } else if (ProfileDialogBase* dialog = _profileDialogs->OpenProfile(player.Id)) {
+    ProfileOpened.Raise(dialog);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,70 @@
+#include "trophy_container.h"
+
+#include <cmath>
+
+#include "engine/core/random.h"
+#include "services/configs/presets_service.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+void TrophyContainer::SetData(const data::Trophy& trophy) {
+  Clear();
+  const data::TournamentPresets& presets = _presetsService->TournamentPresets;
+  const data::TrophyPreset& preset = presets.GetTrophyOrDefaultPreset(trophy);
+  if (&preset == &presets.DefaultTrophy) {
+    return;
+  }
+  ShowTrophy(preset);
+  if (_trophyName) {
+    const std::string& city = presets.GetCityPresetOrDefault(trophy.CityId)->CityNameKey;
+    _trophyName->SetTextOfKeys("{0} {1}", {city, ToRoman(trophy.TrophyTier.value_or(1))});
+  }
+  if (trophy.CityPointsRewardMultiplier > 1) {
+    ShowBoost(*trophy.CityPointsRewardMultiplier - 1);
+  }
+}
+
+/// A trophy with an effect of its own does not shine. The others begin at different moments.
+void TrophyContainer::ShowTrophy(const data::TrophyPreset& preset) {
+  _placeholder->SetActive(false);
+  _trophyImage->SetPicture(_pictures->FindPicture(preset.TrophySprite));
+  _glow->SetFill(GlowOf(preset, *_presetsService));
+  _trophyEffect->Show(preset.EffectPrefab);
+  if (preset.EffectPrefab.empty()) {
+    _shine = Play().Wait(Random().Number(0, 4)).Then([this] { _shiny->Set("Shining", 1); });
+  }
+}
+
+void TrophyContainer::ShowBoost(double boost) {
+  if (_boostContainer) {
+    _boostContainer->SetActive(true);
+  }
+  if (_boostText) {
+    _boostText->SetText("+" + std::to_string(std::lround(boost * 100)) + "%");
+  }
+  SetBetterBoost(false);
+}
+
+void TrophyContainer::SetBetterBoost(bool isBoostBetter) {
+  if (_boostGrouping) {
+    _boostGrouping->ApplyItems(isBoostBetter ? "Boost" : "NoBoost");
+  }
+}
+
+void TrophyContainer::Clear() {
+  if (_trophyName) {
+    _trophyName->SetText("ui.profile.caption.trophy_placeholder");
+  }
+  if (_boostContainer) {
+    _boostContainer->SetActive(false);
+  }
+  _shine.Kill();
+  _shiny->Set("Shining", 0);
+  _glow->SetFill(draw::Clear);
+  _trophyEffect->Show("");
+  _trophyImage->SetPicture(nullptr);
+  _placeholder->SetActive(true);
+}
+
+}  // namespace client

@@ -1,0 +1,30 @@
+#include "trophy_effect.h"
+
+#include "services/configs/presets_service.h"
+
+namespace client {
+
+draw::Fill GlowOf(const data::TrophyPreset& preset, const PresetsService& presets) {
+  Colour colour = preset.GlowColor.Color(presets.ColorPresets);
+  return draw::Fill::Radial(colour.Faded(0.6f), colour.Faded(0));
+}
+
+void TrophyEffect::Show(const std::string& path) {
+  if (_path == path) {
+    return;
+  }
+  _path = path;
+  if (_effect) {
+    _effect->Destroy();
+  }
+  _effect = path.empty() ? nullptr : &MakeNode(*Home(), path, GetNode());
+  OnLayout();
+}
+
+void TrophyEffect::OnLayout() {
+  if (_effect) {
+    _effect->SetScale(std::min(GetNode().Size(Width), GetNode().Size(Height)) / Side);
+  }
+}
+
+}  // namespace client

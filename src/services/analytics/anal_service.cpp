@@ -1,0 +1,79 @@
+#include "anal_service.h"
+
+#include "data/configs.h"
+#include "firebase_anal_provider.h"
+#include "logging_anal_provider.h"
+#include "runtime/component_lifecycle_service.h"
+#include "runtime/time_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+AnalService::AnalService() {
+  static LoggingAnalProvider log;
+  AddProvider(log);
+  if (_firebase) {
+    AddProvider(*_firebase);
+  }
+}
+
+void AnalService::OnStart() { _lifecycle->AppFocus.Add(this, &AnalService::ResetLastFocusEventTime); }
+
+void AnalService::LogPopupShown(Text popupName) {
+  Tell(&IAnalyticProvider::LogPopupShown, popupName);
+  if (popupName == "NotEnoughResourcePopup") {
+    const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
+    Tell(&IAnalyticProvider::LogOpenContextShop, wallet.Chips, wallet.Tickets);
+  }
+}
+
+void AnalService::LogChipsAndBets(std::int64_t chips, const std::vector<data::BetConfig>& bets) {
+  if (bets.size() < 2) {
+    return;
+  }
+  if (chips < bets[0].Bet) {
+    Tell(&IAnalyticProvider::LogChipsLessThanFirstBet);
+  } else if (chips < bets[1].Bet) {
+    Tell(&IAnalyticProvider::LogChipsLessThanSecondBet);
+  }
+}
+
+void AnalService::LogGamesPlayed(int gamesTotal) {
+  if (gamesTotal == 1) {
+    Tell(&IAnalyticProvider::LogGamesPlayed_1);
+  } else if (gamesTotal == 5) {
+    Tell(&IAnalyticProvider::LogGamesPlayed_5);
+  } else if (gamesTotal == 10) {
+    Tell(&IAnalyticProvider::LogGamesPlayed_10);
+  }
+}
+
+void AnalService::LogLobbyRoomSettingsChanged() {
+  if (_changeSettingsAnalyticRateLimiter.TryCapturePerformAction()) {
+    Tell(&IAnalyticProvider::LogLobbyRoomSettingsChanged);
+  }
+}
+
+void AnalService::LogOfferShown(Text offerName, data::OfferShownSource source) {
+  if (source == data::OfferShownSource::FromWidget) {
+    Tell(&IAnalyticProvider::LogOfferTileClicked, offerName);
+  } else if (source == data::OfferShownSource::FromCycle) {
+    Tell(&IAnalyticProvider::LogOfferShowFromCycle, offerName);
+  }
+}
+
+void AnalService::LogSocketDisconnectedWithError(Text socketName, Text errorKey) {
+  bool isQuiet = _time->DeviceTimestampMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
+  if (_shouldSendSocketDisconnectedEvent && _lifecycle->IsApplicationFocused() && !isQuiet) {
+    Tell(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);
+  }
+}
+
+void AnalService::ResetLastFocusEventTime() { _lastFocusEventTimeMs = _time->DeviceTimestampMs(); }
+
+void AnalService::EnableSocketDisconnectedEvent() {
+  ResetLastFocusEventTime();
+  _shouldSendSocketDisconnectedEvent = true;
+}
+
+}  // namespace client

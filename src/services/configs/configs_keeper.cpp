@@ -1,0 +1,84 @@
+#include "configs_keeper.h"
+
+#include <algorithm>
+
+#include "net/rest/methods/configs_server_methods.h"
+#include "runtime/tarsel_device_info.h"
+#include "services/saves/room_settings.h"
+#include "services/texts/localization_service.h"
+
+namespace client {
+
+Task<bool> ConfigsKeeper::LoadAppConfig(CancellationToken token) {
+  if (!_appConfig) {
+    _appConfig = co_await _serverMethods->GetAppConfig(token);
+  }
+  co_return _appConfig.has_value();
+}
+
+Task<bool> ConfigsKeeper::LoadProfileConfig(CancellationToken token) {
+  if (!_profileConfig) {
+    _profileConfig = co_await _serverMethods->GetProfileConfig(token);
+  }
+  co_return _profileConfig.has_value();
+}
+
+Task<bool> ConfigsKeeper::LoadFeaturesConfig(CancellationToken token) {
+  if (!_featuresConfig) {
+    _featuresConfig = co_await _serverMethods->GetFeaturesConfig(token);
+  }
+  LogInfo(json::ToText(_featuresConfig, {.enumerations = json::Enumerations::Names, .indents = true}));
+  co_return _featuresConfig.has_value();
+}
+
+Task<bool> ConfigsKeeper::LoadLocalNotificationsConfig(CancellationToken token) {
+  if (!_localNotificationsConfig) {
+    _localNotificationsConfig = co_await _serverMethods->GetLocalNotificationsConfig(token);
+  }
+  co_return _localNotificationsConfig.has_value();
+}
+
+const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig() const {
+  if (!_appConfig) {
+    return nullptr;
+  }
+  const auto& documents = _appConfig->LegalDocuments;
+  const std::string& language = _localization->GetCurrentLanguageCode();
+  auto found = std::ranges::find_if(documents, [&](const auto& entry) { return entry.first == language; });
+  if (found != documents.end()) {
+    return &found->second;
+  }
+  LogWarning("Legal documents config for language " + language + " is not found");
+  if (documents.empty()) {
+    LogError("Legal documents config is not found");
+    return nullptr;
+  }
+  return &documents.front().second;
+}
+
+template <class Game>
+Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
+  if (!_lobbyConfig) {
+    auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
+    if (!config) {
+      co_return false;
+    }
+    _lobbyConfig = std::move(config);
+    GetRoomSettings(*_lobbyConfig, *_storage);
+    LobbyConfigLoaded.Raise();
+  }
+  co_return true;
+}
+
+template <class Game>
+Task<> ConfigsKeeperOf<Game>::UpdateLobbyConfig() {
+  if (auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode())) {
+    _lobbyConfig = std::move(config);
+    LobbyConfigLoaded.Raise();
+  }
+}
+
+template class ConfigsKeeperOf<data::QuarnGame>;
+template class ConfigsKeeperOf<data::DominoGame>;
+
+}  // namespace client

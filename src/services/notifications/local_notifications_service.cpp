@@ -1,0 +1,102 @@
+#include "local_notifications_service.h"
+
+#include "engine/device/notifications.h"
+#include "engine/device/preferences.h"
+#include "runtime/component_lifecycle_service.h"
+#include "runtime/igame_room_actions.h"
+#include "services/analytics/anal_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/texts/localization_service.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char* PermissionKey = "LocalNotifications_UserPermission";
+constexpr const char* ActiveMatchTitle = "localnotifications.title.active_match";
+constexpr const char* ActiveMatchText = "localnotifications.text.active_match";
+constexpr double ActiveMatchSeconds = 5;
+
+}  // namespace
+
+void LocalNotificationsService::OnStart() {
+  _notifications->CancelAll();
+  _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
+  LogInfo("LocalNotificationsService initialized");
+}
+
+void LocalNotificationsService::ScheduleNotificationAfterDelay(const std::string& title, const std::string& body,
+                                                               double delaySeconds, std::string identifier) {
+  if (identifier.empty()) {
+    identifier = NewId();
+  }
+  _notifications->Schedule(HashOf(identifier), title, body, delaySeconds);
+  LogInfo("Notification scheduled: {0} - {1} in {2} seconds", title, body, delaySeconds);
+}
+
+void LocalNotificationsService::CancelNotification(const std::string& identifier) {
+  _notifications->Cancel(HashOf(identifier));
+  LogInfo("Notification cancelled: " + identifier);
+}
+
+void LocalNotificationsService::CancelAllNotifications() {
+  _notifications->CancelAll();
+  LogInfo("All notifications cancelled");
+}
+
+void LocalNotificationsService::OnApplicationFocusChanged(bool hasFocus) {
+  CancelAllNotifications();
+  if (!hasFocus) {
+    ScheduleApplicationCloseNotifications();
+    ScheduleActiveMatchNotification();
+  }
+}
+
+void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
+  const data::LocalNotificationsConfig* config = _configsKeeper->LocalNotificationsConfig();
+  if (!config) {
+    LogWarning("LocalNotificationsConfig is null");
+    return;
+  }
+  for (const data::NotificationScheduleItem& item : config->Schedule) {
+    if (item.Notifications.empty()) {
+      continue;
+    }
+    const auto& content = item.Notifications[_random.Integer(0, static_cast<int>(item.Notifications.size()))];
+    const std::string* title = _localization->Find(content.TitleKey);
+    const std::string* body = _localization->Find(content.BodyKey);
+    if (title && body) {
+      ScheduleNotificationAfterDelay(*title, *body, item.DelayInSeconds, content.TitleKey);
+      LogInfo("App close notification sceduled: {0} - {1} after {2} seconds", *title, *body, item.DelayInSeconds);
+    } else {
+      LogWarning("Failed to get translation for notification: " + content.TitleKey + ", " + content.BodyKey);
+    }
+  }
+}
+
+void LocalNotificationsService::ScheduleActiveMatchNotification() {
+  if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking()) {
+    return;
+  }
+  const std::string* title = _localization->Find(ActiveMatchTitle);
+  const std::string* body = _localization->Find(ActiveMatchText);
+  if (title && body) {
+    ScheduleNotificationAfterDelay(*title, *body, ActiveMatchSeconds, "leave_game_punishment");
+  } else {
+    LogWarning("Failed to get translation for punishment notification: {0}, {1}", ActiveMatchTitle, ActiveMatchText);
+  }
+}
+
+Task<> LocalNotificationsService::SendUserPermissionEventIfNeeded(bool forceSend) {
+  bool hasPermission = co_await _notifications->AreAllowed();
+  LogInfo("LocalNotificationsService: User has permission: {0}", hasPermission);
+  int previous = _preferences->GetInt(PermissionKey, -1);
+  LogInfo("LocalNotificationsService: Previous sent permission: {0}", previous);
+  if (forceSend || previous != int{hasPermission}) {
+    _preferences->Set(PermissionKey, int{hasPermission});
+    LogInfo("LocalNotificationsService: User permission changed: {0}", hasPermission);
+    _analytics->LogUserPermissionForNotifications(hasPermission);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,69 @@
+#include "auth_provider.h"
+
+#include "auth_service.h"
+#include "data/player.h"
+#include "ianother_account_question.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "services/analytics/anal_service.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+namespace {
+
+std::string ErrorOf(const RequestResult& result) { return result.Error ? result.Error->ToText() : ""; }
+
+}  // namespace
+
+bool AuthProvider::IsBound() const { return IsBoundIn(_authService->Bindings()); }
+
+Task<OperationResultOf<std::string>> AuthProvider::TryGetToken() {
+  OperationResultOf<std::string> result;
+  try {
+    result.Item = co_await GetToken();
+  } catch (const std::exception& failure) {
+    LogWarning("Fail get token from provider {0}, error: {1}", Name(), failure.what());
+  }
+  result.Success = !result.Item.empty();
+  result.Key = result.Success ? "" : ResultKeys::GetAuthProviderTokenFailed;
+  co_return result;
+}
+
+Task<OperationResult> AuthProvider::TryBind(CancellationToken token) {
+  auto proof = co_await TryGetToken();
+  if (!proof.Success) {
+    co_return proof;
+  }
+  auto result = co_await _serverMethods->BindWithAccountCheck(Name(), proof.Item, token);
+  if (!result.Success()) {
+    LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
+    co_return ToOperationResult(static_cast<const RequestResult&>(result));
+  }
+  if (result.Item.Bounded) {
+    core::Start(_authService->UpdatePlayerBindings(token));
+  } else {
+    core::Start(
+        AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic()), token));
+  }
+  co_return OperationResult{.Success = result.Item.Bounded};
+}
+
+Task<> AuthProvider::AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile,
+                                                  CancellationToken token) {
+  if (_question && co_await _question->Ask(anotherProfile)) {
+    co_await AuthorizeToAnotherAccount(providerToken, token);
+  }
+}
+
+Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken, CancellationToken token) {
+  auto result = co_await _serverMethods->SignInFromAnotherAccount(Name(), providerToken, token);
+  if (result.Success()) {
+    _authService->ReauthenticatePlayer(result.Item);
+    co_return OperationResult{.Success = true};
+  }
+  _analService->LogLoginFailed(Name(), result.Reason());
+  LogError("Error receiving token, error: {0}", ErrorOf(result));
+  co_return OperationResult{.Key = ResultKeys::BindFailed};
+}
+
+}  // namespace client

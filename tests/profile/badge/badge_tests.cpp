@@ -1,0 +1,248 @@
+#include "data/games.h"
+#include "data/player_profile_data.h"
+#include "data/room_update.h"
+#include "profile/badge/grand_tournament_place_component.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/badge/register_badge.h"
+#include "profile/badge/status_indicator_component.h"
+#include "profile/badge/trophy_container.h"
+#include "profile/badge/trophy_group_preview.h"
+#include "services/configs/presets_service.h"
+#include "services/pictures/icollections_loader.h"
+#include "services/player/player_profile_service.h"
+#include "ui/ui_test.h"
+
+namespace client {
+
+namespace {
+
+using Handle = CacheEntryHandle<draw::Picture>;
+
+/// Gives pictures when it is told to.
+class Loaders : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
+ public:
+  std::string story;
+  std::map<std::string, std::unique_ptr<CompletionSource<Handle>>> loads;
+
+  Task<Handle> GetAvatar(std::string url, AvatarSize size, CancellationToken token) override {
+    return Load(url + "smL"[static_cast<int>(size)], token);
+  }
+  Task<Handle> GetAvatar(std::string fullUrl, CancellationToken token) override { return Load(fullUrl, token); }
+  Task<Handle> LoadCollectionImage(std::string url, CancellationToken token) override { return Load(url, token); }
+  Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string, CancellationToken) override {
+    co_return nullptr;
+  }
+  std::string FindImageUrl(const std::string& decorId) const override { return decorId == "crown" ? "hat:crown" : ""; }
+
+  Handle Finish(const std::string& url) {
+    auto picture = std::make_shared<const draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 255, 255, 255});
+    loads.at(url)->Set(picture);
+    return picture;
+  }
+
+ private:
+  Task<Handle> Load(std::string url, const CancellationToken& token) {
+    story += url + ' ';
+    auto& load = loads[url];
+    load = std::make_unique<CompletionSource<Handle>>();
+    return load->Wait(token);
+  }
+};
+
+/// Writes down what a tap on a player opens.
+struct Dialogs : IProfileDialogs, IPlayerChats {
+  std::string story;
+
+  ProfileDialogBase* OpenProfile(std::int64_t playerId) override {
+    story += "profile" + std::to_string(playerId) + ' ';
+    return reinterpret_cast<ProfileDialogBase*>(this);
+  }
+  void CloseProfile() override { story += "close "; }
+  void OpenChatWithPlayer(const data::PlayerPublic& player) override { story += "chat:" + player.Name + ' '; }
+};
+
+class ProfileTest : public UiTest {
+ protected:
+  ProfileTest() {
+    RegisterBadgeViews(*scope);
+    Write("Effect", R"(<Node width="512" height="512" anchor="centre"/>)");
+    std::filesystem::copy("assets/presets", folder / "presets", std::filesystem::copy_options::recursive);
+    std::ofstream(folder / "presets/TournamentPresets.json") << R"({
+      "cityPresets": [{"cityId": "rome", "cityNameKey": "league.name.gold", "trophies": [
+        {"glowColor": "gold", "trophySprite": "league_gold", "effectPrefab": ""},
+        {"glowColor": "gold", "trophySprite": "league_silver", "effectPrefab": "Effect"}]}],
+      "defaultTrophy": {"glowColor": "gold", "trophySprite": "trophy_default", "effectPrefab": ""}})";
+    player = &scope->Child("player", [this](Scope& inner) {
+      inner.Singleton<PresetsService>(folder / "presets");
+      inner.Singleton<Loaders>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();
+      inner.Existing(dialogs).As<IProfileDialogs>().As<IPlayerChats>();
+    });
+    loaders = &player->Get<Loaders>();
+  }
+
+  template <class T>
+  T& MakeWidget(const std::string& path) {
+    return *MakeNode(*player, path, stage->Root()).Find<T>();
+  }
+
+  static data::PlayerPublic Anna() {
+    data::PlayerPublic anna;
+    anna.Id = 7;
+    anna.Name = "Anna";
+    anna.AvatarUrl = "a/";
+    return anna;
+  }
+
+  Scope* player = nullptr;
+  Loaders* loaders = nullptr;
+  Dialogs dialogs;
+};
+
+TEST_F(ProfileTest, TheNewestAvatarWins) {
+  auto& avatar = MakeWidget<AvatarComponent>("LargeAvatar");
+  Node& animal = *avatar.GetNode().FindBelow("animal");
+  avatar.SetOwner(7);
+  EXPECT_TRUE(animal.IsActive());
+  avatar.SetAvatar("a/", "crown");
+  avatar.SetAvatar("a/", "crown");
+  avatar.SetAvatar("b/", "unknown");
+  EXPECT_EQ(loaders->story, "hat:crown a/m b/m ");
+  EXPECT_FALSE(animal.IsActive());
+  std::weak_ptr late = loaders->Finish("a/m");
+  std::weak_ptr shown = loaders->Finish("b/m");
+  std::weak_ptr hat = loaders->Finish("hat:crown");
+  loaders->loads.clear();
+  Run(0.1);
+  EXPECT_TRUE(late.expired());
+  EXPECT_FALSE(shown.expired());
+  EXPECT_TRUE(hat.expired());
+
+  avatar.SetAvatar("c/");
+  Run(0.1);
+  EXPECT_TRUE(shown.expired());
+  avatar.ClearAvatar();
+  std::weak_ptr cleared = loaders->Finish("c/m");
+  loaders->loads.clear();
+  Run(0.1);
+  EXPECT_TRUE(cleared.expired());
+
+  avatar.SetAvatar("d/");
+  loaders->loads.at("d/m")->Set(nullptr);  // there is none
+  Run(0.1);
+  EXPECT_TRUE(animal.IsActive());
+  avatar.SetAvatar("d/");
+  avatar.Destroy();
+  std::weak_ptr unwanted = loaders->Finish("d/m");
+  loaders->loads.clear();
+  Run(0.1);
+  EXPECT_TRUE(unwanted.expired());
+}
+
+TEST_F(ProfileTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
+  auto& badge = MakeWidget<PlayerInfoComponentWithProfileButton>("Badge");
+  int opened = 0;
+  badge.ProfileOpened.Add(&badge, [&] { ++opened; });
+  auto tap = [&] {
+    Tap(badge);
+    return std::exchange(dialogs.story, "");
+  };
+  EXPECT_EQ(tap(), "");
+  badge.SetPlayer(Anna(), true);
+  EXPECT_EQ(tap(), "chat:Anna ");
+  data::LobbyRoomUpdatePlayerData<data::QuarnGame> seat;
+  seat.Id = 8;
+  seat.Name = "Max <b>";
+  badge.TryUpdatePlayer(seat);
+  EXPECT_EQ(tap(), "chat:Max <b> ");
+  scope->Get<PlayerProfileService>().UpdatePlayerProfile([](data::PlayerProfileData& profile) { profile.Id = 8; });
+  EXPECT_EQ(tap(), "profile8 ");
+  badge.SetPlayer(7, data::PlayerProfileSchema{});
+  EXPECT_EQ(tap(), "profile7 ");
+  badge.SetProfileInteraction(false);
+  EXPECT_EQ(tap(), "");
+  badge.SetProfileInteraction(true);
+  badge.ClearPlayer();
+  EXPECT_TRUE(Find("..."));
+  EXPECT_EQ(tap(), "");
+  EXPECT_EQ(opened, 2);
+}
+
+TEST_F(ProfileTest, ANameHasTheLookOfItsStatus) {
+  auto& name = MakeWidget<PlayerNameComponent>("Name");
+  for (auto [status, applied] : {std::pair("", "default"), {"LEGEND", "legend"}, {"unknown", "default"}}) {
+    name.SetData("Anna", status);
+    EXPECT_EQ(name.AppliedStatus(), applied);
+  }
+}
+
+TEST_F(ProfileTest, ATrophyCardShowsTheLastTrophyAlone) {
+  auto& card = MakeWidget<TrophyContainer>("TrophyCard");
+  Node& effect = *card.GetNode().FindBelow("effect");
+  auto isBoosted = [&] { return card.GetNode().FindBelow("boost")->IsActive(); };
+  card.SetData({"rome", 2, 1.5});
+  Run(0.1);
+  EXPECT_TRUE(Find("Gold league II"));
+  EXPECT_TRUE(Find("+50%"));
+  ASSERT_EQ(effect.Children().size(), 1u);
+  EXPECT_LT(effect.Children()[0]->Get(Property::ScaleX), 0.6f);
+  card.SetData({"rome", {}, 1.0});
+  Run(0.1);
+  EXPECT_TRUE(Find("Gold league I"));
+  EXPECT_FALSE(isBoosted());
+  EXPECT_EQ(effect.Children().size(), 0u);
+  card.SetData({"rome", 3, 2.0});
+  EXPECT_TRUE(Find("No trophy"));
+  EXPECT_FALSE(isBoosted());
+  card.Destroy();
+
+  auto& trophy = MakeWidget<TrophyComponent>("Trophy");
+  trophy.UpdateTrophy(data::Trophy{"rome", 1, {}});
+  EXPECT_EQ(trophy.CityId(), "rome");
+  trophy.SetTrophy("rome", {});
+  EXPECT_EQ(trophy.CityId(), "");
+}
+
+TEST_F(ProfileTest, PlacesAreShownWhereThereAreAny) {
+  Write("Players", R"(<Column fill="night" anchor="fill" pack="centre" padding="side" spacing="gap">
+    <Use template="Badge" id="badge" anchor="fill"/>
+    <Row spacing="gap">
+      <Use template="LeagueAndPlace" id="league"/>
+      <Use template="GrandTournamentPlace" id="place"/>
+      <Use template="TrophyCard" id="card"/>
+    </Row>
+    <Row spacing="gap">
+      <Use template="Avatar" id="face"/>
+      <Use template="Trophy" id="trophy"/>
+      <Use template="CityTab" id="city"/>
+      <Use template="OnlineMark" id="online"/>
+    </Row>
+  </Column>)");
+  Node& all = MakeNode(*player, "Players", stage->Root());
+  auto& league = *all.FindBelow<LeagueAndPlaceComponent>();
+  auto& place = *all.FindBelow<GrandTournamentPlaceComponent>();
+  league.SetLeagueAndPlace("silver", 12);
+  place.SetData(12345678, "top");
+  EXPECT_TRUE(Find("Silver league") && Find("12") && Find("12.34M"));
+
+  data::PlayerPublic anna = Anna();
+  anna.AvatarUrl = "";
+  anna.ProfileStatusId = "legend";
+  anna.LeagueId = "gold";
+  all.FindBelow<PlayerInfoComponent>()->SetPlayer(anna);
+  all.FindBelow("face")->Find<AvatarComponent>()->SetOwner(3);
+  all.FindBelow<TrophyComponent>()->SetTrophy("rome", 1);
+  all.FindBelow<TrophyContainer>()->SetData({"rome", 2, 1.25});
+  all.FindBelow<TrophyGroupPreview>()->Initialize(player->Get<PresetsService>().TournamentPresets.CityPresets[0]);
+  all.FindBelow<StatusIndicatorComponent>()->SetOnlineStatus(true);
+  Run(0.5);
+  Photograph("players");
+
+  league.ClearLeagueAndPlace();
+  place.SetData(5, "");
+  EXPECT_TRUE(Find("No league") && Find("No place yet"));
+  EXPECT_FALSE(Find("12"));
+}
+
+}  // namespace
+
+}  // namespace client
