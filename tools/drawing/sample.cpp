@@ -1,0 +1,281 @@
+#include "sample.h"
+
+#include <cstdio>
+#include <set>
+#include <sstream>
+
+#include "engine/scene/animator.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/ui.h"
+#include "profile/badge/player_info_component.h"
+#include "profile/badge/trophy_container.h"
+#include "runtime/time_service.h"
+#include "ui/states/states.h"
+#include "ui/widgets/countdown_timer.h"
+#include "ui/widgets/tabs_controller.h"
+#include "ui/widgets/widget_timer.h"
+
+namespace client {
+
+namespace {
+
+struct Player {
+  int id;  // which also gives the face
+  const char* league;
+  const char* city = "";
+  int tier = 0;
+  const char* status = "";
+};
+
+const std::map<std::string, Player, std::less<>> Players = {
+    {"Fox", {100190, "silver"}},
+    {"Panda", {100047, "gold"}},
+    {"Tiger", {100027, "gold", "", 0, "legend"}},
+    {"Frog", {100002, "bronze"}},
+    {"Whale", {100222, "silver", "london", 1}},
+    {"Unicorn", {100039, "gold", "kyoto", 3, "master"}},
+    {"Owl", {100065, "silver", "rome", 2}},
+    {"Lion", {100011, "silver", "prague", 1, "expert"}},
+    {"Penguin", {100009, "bronze"}},
+    {"Koala", {100026, "silver"}},
+    {"Rabbit", {100028, "bronze"}},
+    {"Raccoon", {100023, "bronze"}},
+};
+
+/// The T that is nearest: here or below, or else above.
+template <class T>
+T& Nearest(Node& node) {
+  T* found = node.FindBelow<T>();
+  found = found ? found : node.FindAbove<T>();
+  if (!found) {
+    throw std::invalid_argument("there is none near " + node.Name());
+  }
+  return *found;
+}
+
+void ShowPlayer(Node& node, const std::string& name) {
+  const Player& player = Players.at(name);
+  data::PlayerPublic shown{.Id = player.id,
+                           .Name = name,
+                           .LeagueId = player.league,
+                           .CityId = player.city,
+                           .ProfileStatusId = player.status};
+  if (player.tier > 0) {
+    shown.TrophyTier = player.tier;
+  }
+  Nearest<PlayerInfoComponent>(node).SetPlayer(shown);
+}
+
+void ShowLeague(Node& node, const std::string& words) {
+  std::istringstream text(words);
+  std::string id;
+  text >> id;
+  int place = 0;
+  if (auto* withPlace = text >> place ? node.FindBelow<LeagueAndPlaceComponent>() : nullptr) {
+    withPlace->SetLeagueAndPlace(id, place);
+  } else {
+    Nearest<LeagueComponent>(node).SetLeague(id);
+  }
+}
+
+void ShowTrophy(Node& node, const std::string& words) {
+  std::istringstream text(words);
+  data::Trophy trophy;
+  int tier = 1;
+  double boost = 1;
+  text >> trophy.CityId >> tier >> boost;
+  trophy.TrophyTier = tier;
+  trophy.CityPointsRewardMultiplier = boost;
+  Nearest<TrophyContainer>(node).SetData(trophy);
+}
+
+/// Where there is none of these, what stands between the | goes to the texts inside, one after the other.
+void Write(Node& node, const std::string& text) {
+  if (auto* field = node.Find<TextField>()) {
+    field->SetText(text);
+  } else if (auto* slider = node.Find<Slider>()) {
+    slider->SetQuietly(std::stof(text));
+  } else if (auto* label = node.Find<LocalizedText>()) {
+    label->SetText(text);
+  } else if (auto* plain = node.Find<Text>()) {
+    plain->SetText(text);
+  } else {
+    std::istringstream words(text);
+    node.ForEachBelow<Text>([&words](Text& inside) {
+      if (std::string word; std::getline(words, word, '|')) {
+        Write(inside.GetNode(), word);
+      }
+    });
+  }
+}
+
+/// Gives a face to all who have none, each time another one.
+void ShowFaces(Node& page) {
+  constexpr std::size_t Most = 16;
+  std::set<std::string> faces;
+  page.ForEachBelow<AvatarComponent>([&, player = 0](AvatarComponent& avatar) mutable {
+    Text& animal = *avatar.GetNode().FindBelow("animal")->Find<Text>();
+    if (!animal.GetText().empty() || !avatar.GetNode().IsShown()) {
+      return;
+    }
+    do {
+      avatar.SetOwner(++player);
+    } while (!faces.insert(animal.GetText()).second);
+    if (faces.size() == Most) {
+      faces.clear();
+    }
+  });
+}
+
+}  // namespace
+
+void Sample::ShowAll(Node& page) {
+  std::map<List*, std::vector<Sample*>> lists;
+  for (Sample* sample : All) {
+    if (Node* into = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
+      sample->GetNode().SetParent(*into);
+      if (auto* list = into->Find<List>()) {
+        lists[list].push_back(sample);
+        sample->GetNode().SetActive(false);  // until it comes into view
+      }
+    }
+  }
+  for (auto& [list, rows] : lists) {
+    std::vector<std::size_t> headings;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+      if (rows[i]->_heading) {
+        headings.push_back(i);
+      }
+    }
+    auto show = [rows](std::size_t i) -> Component& {
+      rows[i]->GetNode().SetActive(true);
+      return *rows[i]->GetNode().Find<Component>();
+    };
+    list->ShowRows(rows.size(), show, 0, headings);
+  }
+  for (Sample* sample : std::exchange(All, {})) {
+    if (Node* node = sample->_of->empty() ? &sample->GetNode() : sample->Find(*sample->_of)) {
+      try {
+        sample->Show(*node);
+      } catch (const std::exception& fault) {
+        std::printf("a sample of %s: %s\n", node->Name().c_str(), fault.what());
+      }
+    }
+  }
+  page.GetStage().LayOut();  // brings rows into view
+  ShowFaces(page);
+}
+
+/// In the nearest node around it that has it.
+Node* Sample::Find(const std::string& path) const {
+  auto findIn = [&path](Node& around) {
+    Node* found = &around;
+    std::istringstream names(path);
+    for (std::string name; std::getline(names, name, '.') && found;) {
+      const auto& inside = std::exchange(found, nullptr)->Children();
+      if (std::isdigit(name[0])) {
+        found = std::stoul(name) < inside.size() ? inside[std::stoul(name)] : nullptr;
+      }
+      for (std::size_t i = 0; i < inside.size() && !found; ++i) {
+        found = inside[i]->FindBelow(name);
+      }
+    }
+    return found;
+  };
+  for (Node* around = &GetNode(); around; around = around->Parent()) {
+    if (Node* found = findIn(*around)) {
+      return found;
+    }
+  }
+  std::printf("there is no %s\n", path.c_str());
+  return nullptr;
+}
+
+void Sample::Show(Node& node) const {
+  if (!_shown->empty()) {
+    node.SetActive(*_shown == "true");
+  }
+  if (!_player->empty()) {
+    ShowPlayer(node, *_player);
+  }
+  if (!_league->empty()) {
+    ShowLeague(node, *_league);
+  }
+  if (!_trophy->empty()) {
+    ShowTrophy(node, *_trophy);
+  }
+  if (!_text->empty()) {
+    Write(node, *_text);
+  }
+  if (_amount >= 0) {
+    Nearest<Box>(node).SetAmount(_amount);
+  }
+  if (_seconds >= 0) {
+    ShowTime(node);
+  }
+  if (!_state->empty()) {
+    SetState(node, *_state);
+  }
+  if (auto* pager = _tab >= 0 ? node.Find<Pager>() : nullptr) {
+    pager->GoToPanel(_tab, 0);
+  } else if (_tab >= 0) {
+    Nearest<TabsController>(node).SelectTab(_tab);
+  }
+  if (_scroll > 0) {
+    Nearest<Scroll>(node).JumpTo(_scroll);
+  }
+  SetFlags(node, *_flags);
+}
+
+/// With a second in hand, so that all of them are still to be seen.
+void Sample::ShowTime(Node& node) const {
+  std::int64_t end = _time->ServerTimestampSeconds() + _seconds + 1;
+  if (auto* timer = node.FindBelow<CountdownTimer>()) {
+    timer->RunUntilTimestampSeconds(end);
+  } else {
+    Nearest<WidgetTimer>(node).SetFinishDate(end);
+  }
+}
+
+/// Of the nearest node above that has such a look, or else of the first below.
+void Sample::SetState(Node& node, const std::string& state) {
+  bool isDone = false;
+  for (Node* above = &node; above && !isDone; above = above->Parent()) {
+    auto* states = above->Find<States>();
+    isDone = states && states->ApplyItems(state);
+  }
+  node.ForEachBelow<States>([&](States& states) { isDone = isDone || states.ApplyItems(state); });
+  if (!isDone) {
+    std::printf("nothing near %s has the state %s\n", node.Name().c_str(), state.c_str());
+  }
+}
+
+/// In the nearest animator above that has it, or else in those below.
+void Sample::SetFlags(Node& node, const std::string& flags) {
+  std::istringstream words(flags);
+  for (std::string flag; words >> flag;) {
+    std::string name = flag.substr(0, flag.find('='));
+    float value = flag == name ? 1 : std::stof(flag.substr(name.size() + 1));
+    std::vector<Animator*> found;
+    for (Node* above = &node; above && found.empty(); above = above->Parent()) {
+      if (auto* animator = above->Find<Animator>(); animator && animator->Has(name)) {
+        found.push_back(animator);
+      }
+    }
+    if (found.empty()) {
+      node.ForEachBelow<Animator>([&](Animator& animator) {
+        if (animator.Has(name)) {
+          found.push_back(&animator);
+        }
+      });
+    }
+    if (found.empty()) {
+      std::printf("no animator near %s has %s\n", node.Name().c_str(), name.c_str());
+    }
+    for (Animator* animator : found) {
+      animator->Set(name, value);
+    }
+  }
+}
+
+}  // namespace client
