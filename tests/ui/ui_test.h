@@ -37,7 +37,7 @@ struct ApplicationStory : IApplicationServices {
 /// All views and services, without a server. A test may write templates of its own beside those of the client.
 class UiTest : public testing::Test {
  protected:
-  UiTest() {
+  explicit UiTest(Game game = Game::Quarn) : config("assets/profiles", "LocalBuildProfile", game) {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
     std::filesystem::create_directory(folder / "templates");
     scope = Scope::Create("test", [this](Scope& test) {
@@ -106,7 +106,7 @@ class UiTest : public testing::Test {
 
   TemporaryFolder folder;
   Loop loop;
-  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
+  AppRuntimeConfig config;
   ComponentLifecycleService lifecycle;
   ApplicationStory application;
   Scope::Holder scope;

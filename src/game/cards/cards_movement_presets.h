@@ -1,30 +1,13 @@
 #pragma once
 
 #include "cards_zone_type.h"
-#include "client.h"
-#include "engine/json/json.h"
 #include "engine/scene/flight.h"
+#include "game/table/as_in_templates.h"
 
 // How cards move, and when. All of it stands in a file of the client. Times are seconds, lengths are those of the
 // table.
 
 namespace client {
-
-/// Reads a value as templates write it: "outBack 0.5", "0 0  0.5 120  1 0".
-struct AsInTemplates {
-  template <class T>
-  static void Read(const json::Reader& reader, T& value) {
-    try {
-      Parse(std::string(reader.GetText()), value, Theme());
-    } catch (const std::invalid_argument& problem) {
-      reader.Fail(problem.what());
-    }
-  }
-  template <class T>
-  static void Write(json::Writer&, const T&) {
-    throw std::logic_error("Writing is not supported for this converter.");
-  }
-};
 
 /// How a card goes from one kind of place to another.
 struct MovementPreset {

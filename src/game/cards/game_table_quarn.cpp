@@ -17,15 +17,7 @@ void GameTable_Quarn::OnCreate() {
   for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
     static_cast<QuarnTablePlayerSeat*>(_seats->Seats()[i])->SetCardsZone(*zones[i]);
   }
-  OnPresentedRoomDataUpdated();
-  _presentedRoom->Updated.Add(this, &GameTable_Quarn::OnPresentedRoomDataUpdated);
-}
-
-void GameTable_Quarn::OnPresentedRoomDataUpdated() {
-  const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  if (update && _room->GameSettings()) {
-    _seats->SetState(_room->GameSettings()->Seats, *update);
-  }
+  GameTableOf::OnCreate();
 }
 
 }  // namespace client

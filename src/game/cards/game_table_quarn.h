@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/table/game_table.h"
-#include "game/table/table_player_seats_controller.h"
 #include "game_cards_controller.h"
 
 namespace client {
@@ -18,24 +17,15 @@ class QuarnTablePlayerSeat : public TablePlayerSeat {
   Ref<PlayerCardsZone> _zone;
 };
 
-class GameTable_Quarn : public GameTable {
+class GameTable_Quarn : public GameTableOf<data::QuarnGame> {
  public:
-  std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override {
-    return _seats->GetPlayerScreenPosition(playerId);
-  }
-
   void OnCreate() override;
 
  protected:
   void UpdateSpecificTableColor(const std::string& presetId) override { _cards->SetCardStyle(presetId); }
 
  private:
-  void OnPresentedRoomDataUpdated();
-
-  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
-  Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Child<GameCardsController> _cards{"cards"};
-  Child<TablePlayerSeatsController> _seats{"seats"};
 };
 
 }  // namespace client

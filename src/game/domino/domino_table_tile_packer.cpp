@@ -263,9 +263,6 @@ void DominoTableTilePacker::UpdateTilesCenterAndAdditionalScale(const GridRect& 
   _additionalScale = std::min(static_cast<float>(_gridSize.x) / size.x, static_cast<float>(_gridSize.y) / size.y);
   _additionalScale *= std::min(1.0f, _minSeenTileScale / TileScale());
   _tilesCenter = draw::Point{static_cast<float>(bounds.x), static_cast<float>(bounds.y)} + size * 0.5f;
-  for (int i = 0; i < TileCount(); ++i) {
-    TileDesiredTransformChanged.Raise(i, GetTileTransformByGridPosition(_line[i].Position));
-  }
 }
 
 Vector DominoTableTilePacker::GetPositionByGridCoordinates(draw::Point point) const {

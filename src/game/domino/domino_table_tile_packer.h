@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client.h"
-#include "engine/core/event.h"
 #include "engine/scene/pose.h"
 #include "tile_fitter.h"
 
@@ -25,9 +24,9 @@ struct TilePackerSettings : TileFittingRules {
 };
 
 /// Lays the line of Domino. It knows for each tile where it lies, and shows all of them as large as the table allows. A
-/// tile goes by its index in the order in which they were laid.
+/// tile goes by its index in the order in which they were laid. With each call that is not const others may move.
 ///
-/// Poses are in what is around the middle of the visible area.
+/// Poses go from the middle of the visible area.
 class DominoTableTilePacker {
  public:
   using ConnectionId = data::DominoTileConnectionId;
@@ -46,9 +45,6 @@ class DominoTableTilePacker {
   };
 
   explicit DominoTableTilePacker(const TilePackerSettings& settings) : _settings(settings) { ResetGrid(); }
-
-  /// A tile has to go there.
-  Event<int, Pose> TileDesiredTransformChanged;
 
   /// Takes the rules of another game. The table has to be empty.
   void SetSettings(const TilePackerSettings& settings);
@@ -72,6 +68,7 @@ class DominoTableTilePacker {
   float TileScale() const { return _additionalScale * 2 * _gridCellSize / _settings.tileSize; }
   const TableTileInfo& GetTile(int index) const { return _line[index]; }
 
+  Pose GetTileTransform(int index) const { return GetTileTransformByGridPosition(GetTile(index).Position); }
   Pose GetTileTransformByGridPosition(const TableTilePosition& position) const;
   Vector GetPositionByGridCoordinates(draw::Point point) const;
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
+#include "game/room/room_data_model.h"
+#include "table_player_seats_controller.h"
 #include "ui/framework/screen_base.h"
 
 namespace client {
@@ -27,6 +29,32 @@ class GameTable : public ScreenBase {
   Child<Box> _background{"background"};
   Child<Box> _glow{"glow"};
   std::string _lastPreset;
+};
+
+/// The same with the players of a game around it.
+template <class Game>
+class GameTableOf : public GameTable {
+ public:
+  std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override {
+    return _seats->GetPlayerScreenPosition(playerId);
+  }
+
+  void OnCreate() override {
+    OnPresentedRoomDataUpdated();
+    _presentedRoom->Updated.Add(this, &GameTableOf::OnPresentedRoomDataUpdated);
+  }
+
+ protected:
+  virtual void OnPresentedRoomDataUpdated() {
+    const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
+    if (update && _room->GameSettings()) {
+      _seats->SetState(_room->GameSettings()->Seats, *update);
+    }
+  }
+
+  Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
+  Inject<RoomDataModelOf<Game>> _room;
+  Child<TablePlayerSeatsController> _seats{"seats"};
 };
 
 }  // namespace client

@@ -2,18 +2,12 @@
 
 #include <random>
 
-#include "engine/core/scope.h"
 #include "game/cards/game_table_quarn.h"
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/cards/quarn_presets_service.h"
 #include "game/cards/register_cards.h"
-#include "game/room/delayable_action_queue.h"
-#include "game/room/last_game_data_keeper.h"
 #include "game/room/quarn_game_actions.h"
-#include "game/room/room_state_service.h"
-#include "net/hubs/iconnection_watcher.h"
-#include "profile/badge/register_badge.h"
-#include "services/pictures/icollections_loader.h"
+#include "game/table/table_room.h"
 
 namespace client {
 
@@ -146,85 +140,33 @@ struct Dealer {
 };
 
 /// A room of the card game with its table, but without a server. The player has the first seat.
-class QuarnRoom {
+class QuarnRoom : public TableRoom<data::QuarnGame> {
  public:
   /// `scope` has all that views need.
-  QuarnRoom(Scope& scope, int seats, int deckSize) : dealer(seats, deckSize) {
-    RegisterBadgeViews(scope);
+  QuarnRoom(Scope& scope, int seats, int deckSize) : TableRoom(scope, AddServices), dealer(seats, deckSize) {
     RegisterCards(scope);
-    room = &scope.Child("room", [](Scope& inner) {
-      inner.Singleton<Pictures>().As<IAvatarsLoader>().As<ICollectionsLoader>().As<IDecorCatalogue>();
-      inner.Singleton<QuarnPresetsService>("assets/cards", "made/cards/faces.png");
-      inner.Singleton<LastGameDataKeeper>();
-      inner.Singleton<RoomStateService>();
-      inner.Singleton<ProcessingGameActionsQueue>();
-      inner.Singleton<RoomDataModelOf<data::QuarnGame>>().As<RoomDataModel>();
-      inner.Singleton<PresentedRoomDataModelOf<data::QuarnGame>>().As<PresentedRoomDataModel>();
-      inner.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
-      inner.Singleton<Screen>();
-      inner.Singleton<Watcher>().As<IConnectionWatcher>();
-      inner.Singleton<Actions>().As<QuarnBaseGameActions>();
-    });
     actions = &room->Get<Actions>();
-    model = &room->Get<RoomDataModelOf<data::QuarnGame>>();
     SetSettings();
-    model->SetSelfPlayerId(1);
-    processor = &room->Get<QuarnGameRoomUpdateProcessor>();
-    processor->SpecificRoomStateActionsHandlers.Add(&room->Get<Screen>());
     Node& table = Make<GameTable_Quarn>(*room, RootOf(*room)).GetNode();
     cards = table.FindBelow<GameCardsController>();
     input = table.FindBelow<QuarnGameCardsInputController>();
     MakeNode(*room, "QuarnFront", RootOf(*room));
   }
 
-  /// Of the game that begins next.
-  void SetSettings() {
-    data::RoomSettingsOf<data::QuarnGame> settings;
-    settings.SpecificGameSettings = dealer.settings;
-    model->UpdateRoomSettings(settings);
-  }
-
-  /// Lets the client know how things stand.
-  void Send() {
-    if (model->UpdateRoomData(dealer.Tell())) {
-      processor->FindRoomUpdateStateDifference(model->SpecificRoomUpdateData(), model->LastRoomUpdateData());
-    }
-  }
-
-  struct Watcher : Service, IConnectionWatcher {};
+  void SetSettings() { TableRoom::SetSettings(dealer.settings); }
+  void Send() { TableRoom::Send(dealer.Tell()); }
 
   Dealer dealer;
-  Scope* room = nullptr;
   Actions* actions = nullptr;
-  RoomDataModelOf<data::QuarnGame>* model = nullptr;
-  QuarnGameRoomUpdateProcessor* processor = nullptr;
   GameCardsController* cards = nullptr;
   QuarnGameCardsInputController* input = nullptr;
 
  private:
-  /// What the game screen does with updates.
-  struct Screen : Service, IRoomStateActionsHandler<data::QuarnGame> {
-    Inject<PresentedRoomDataModelOf<data::QuarnGame>> presented;
-    void OnNewRoomUpdateData(const RoomUpdate<data::QuarnGame>& update) override {
-      presented->SetRoomUpdateData(update);
-    }
-  };
-
-  /// Nobody has a photo.
-  class Pictures : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
-   public:
-    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, AvatarSize, CancellationToken) override {
-      co_return nullptr;
-    }
-    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, CancellationToken) override { co_return nullptr; }
-    Task<CacheEntryHandle<draw::Picture>> LoadCollectionImage(std::string, CancellationToken) override {
-      co_return nullptr;
-    }
-    Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string, CancellationToken) override {
-      co_return nullptr;
-    }
-    std::string FindImageUrl(const std::string&) const override { return ""; }
-  };
+  static void AddServices(Scope& scope) {
+    scope.Singleton<QuarnPresetsService>("assets/cards", "made/cards/faces.png");
+    scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
+    scope.Singleton<Actions>().As<QuarnBaseGameActions>();
+  }
 };
 
 }  // namespace client

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <map>
 #include <random>
 
 #include "game/domino/domino_table_tile_packer.h"
@@ -162,20 +161,18 @@ TEST(Packer, ATileThatIsRefusedLeavesNothingBehind) {
 
 TEST(Packer, HintsAreShownAsWellUntilTheyGo) {
   Line line(DominoGameMode::Goat);
-  std::map<int, Pose> poses;
-  line.TileDesiredTransformChanged.Add(std::make_shared<Gate>(),
-                                       [&](int index, const Pose& pose) { poses[index] = pose; });
+  auto poses = [&] { return std::vector{line.GetTileTransform(0), line.GetTileTransform(6)}; };
   for (int i = 0; i < 7; ++i) {
     line.Add(std::string{char('0' + i % 7), char('0' + (i + 1) % 7)}.c_str(), i - 1);
   }
   line.Update();
-  const auto before = poses;
+  const auto before = poses();
   line.ZoomTilesToFitHypotheticalTiles(
       {line.FindCandidateParentTilesForNewTile(Tile("03"))[0].HypotheticalTilePosition});
-  EXPECT_NE(poses, before);
+  EXPECT_NE(poses(), before);
   line.Update();
   line.ZoomTilesToFitHypotheticalTiles({});
-  EXPECT_EQ(poses, before);
+  EXPECT_EQ(poses(), before);
 }
 
 /// In whole games of any kind, on any screen.

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/scene/pointer.h"
+#include "table_tiles_zone.h"
+#include "tile_move_hint.h"
+
+namespace client {
+
+class DominoBaseGameActions;
+class DominoClientSettingsService;
+class DominoPlayerStorageService;
+class ProcessingGameActionsQueue;
+class SoundsAndVibrations;
+class TileController;
+
+/// Lets the player lay his tiles with one finger: he taps one, or takes it to the table. Where a tapped tile has
+/// several places, he then taps the one he means. A tile leaves the hand at once, and comes back if the server refuses
+/// it. A finger on the boneyard draws.
+///
+/// It stands in the TileController and takes the fingers there.
+class DominoGameTilesInputController : public Attachment, public IDominoTilesActionsHandler {
+ public:
+  Event<> PlayerAnyInputBegan;
+  Event<> PlayerTileInputBegan;
+
+  /// The player is to tap a place for his tile, or no longer is. The second tells whether he has.
+  Event<bool, bool> ParentTileSelectionChanged;
+
+  const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints; }
+
+  void OnCreate() override;
+
+  bool OnGrab(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnDragEnd(const Pointer& pointer) override;
+
+  void OnPostTilesAction() override;
+
+ private:
+  using PlayerState = data::DominoRoomPlayerGameplayState;
+
+  // The finger.
+  void SelectTile(Tile& tile, const Pointer& pointer);
+  void Follow(Point finger);
+  Pose GetPoseInHand(Point finger);
+  Pose GetPoseOverTable(Point finger) const;
+  void SelectMoveHint(TileMoveHint* hint);
+  void Drop();
+  void ReleaseHandTile();
+  void DeselectTile();
+
+  // What may be done.
+  void OnPresentedRoomDataUpdated();
+  void OnHandUpdated();
+  bool CanMakeTurn(const Tile& tile) const;
+  void UpdateAvailableTurnHints();
+  void ShowMoveHints();
+  int GetHypotheticalScore(const TableTilesZone::MoveHintInfo& hint) const;
+
+  // What is done.
+  void MakeTurn(Tile* parentTile);
+  Task<> Send(data::DominoTileSchema tile, int parentTileIndex, int moveNumber);
+  void EnterSelectionMode();
+  void ExitSelectionMode(bool isParentSelected);
+  void CancelSelectionMode();
+  void SelectPlace(Point finger);
+  void SelectBoneyardTile(Point finger);
+  Task<> DrawBoneyard(int slot);
+  void SendPicks();
+  Task<> SendPicksOneByOne();
+  void OnFirstTurnMade();
+
+  Inject<DominoBaseGameActions> _gameActions;
+  InjectIfAny<DominoClientSettingsService> _clientSettings;
+  Inject<DominoGameRoomUpdateProcessor> _processor;
+  Inject<DominoPlayerStorageService> _playerStorage;
+  Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
+  Inject<ProcessingGameActionsQueue> _queue;
+  Inject<RoomDataModelOf<data::DominoGame>> _room;
+  Inject<SoundsAndVibrations> _sounds;
+  Child<Body> _air{"air"};
+  Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};  // above the hand, where a tile turns to the table
+  Setting<float> _hoverDistance{"hoverDistance", 90};                 // above the table
+  Setting<float> _tileAboveFinger{"tileAboveFinger", 110};
+  Setting<float> _tapPreventionThreshold{"tapPreventionThreshold", 60};  // sideways
+  TileController* _tiles = nullptr;
+  PlayerState _selfPlayerState = PlayerState::None;
+  std::vector<data::DominoTileSchema> _possibleLeadTiles;
+
+  // The tile that the finger has, or that waits for its place.
+  Ref<Tile> _tile;
+  int _finger = 0;
+  double _pickedAt = 0;
+  Point _pickedFrom;  // in the hand
+  Point _grip;        // from the finger to the middle of the tile
+  float _scrollOffsetAtStart = 0;
+  bool _preventsTap = false;
+  bool _isDraggedOutside = false;
+  bool _hasDraggedOutsideOnce = false;
+  bool _isSelectionModeActive = false;
+
+  std::vector<TileMoveHint*> _moveHints;
+  TileMoveHint* _selectedMoveHint = nullptr;
+  bool _isSendingPicks = false;
+};
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#include "domino_user_action_prompt.h"
+
+namespace client {
+
+void DominoUserActionPrompt::OnCreate() {
+  _processor->TilesActionsHandlers.Add(this);
+  _presentedRoom->Updated.Add(this, &DominoUserActionPrompt::OnPresentedRoomDataUpdated);
+}
+
+/// What was asked for is over, until the player is asked again.
+void DominoUserActionPrompt::OnPresentedRoomDataUpdated() {
+  _movePrompted = _leaderMove = _repeatedMove = false;
+  ResetPrompt();
+}
+
+void DominoUserActionPrompt::OnSelfPlayerMoveWaitingStarted(bool leaderMove, bool repeatedMove) {
+  _leaderMove = leaderMove;
+  _repeatedMove = repeatedMove;
+  _movePrompted = true;
+  ResetPrompt();
+}
+
+void DominoUserActionPrompt::SetMovePending(bool isPending) {
+  _movePending = isPending;
+  ResetPrompt();
+}
+
+void DominoUserActionPrompt::SetParentTileSelectionActive(bool isActive, bool isParentSelected) {
+  _parentTileSelectionActive = isActive;
+  if (!isParentSelected) {
+    ResetPrompt();
+  }
+}
+
+void DominoUserActionPrompt::ResetPrompt() {
+  UpdatePrompt(_parentTileSelectionActive       ? ActionType::ParentTileSelection
+               : _movePrompted && !_movePending ? ActionType::Move
+                                                : ActionType::None);
+}
+
+void DominoUserActionPrompt::UpdatePrompt(ActionType type) {
+  _animator->Set("Active", type != ActionType::None);
+  if (type == ActionType::None) {
+    return;
+  }
+  if (std::exchange(_lastActiveActionType, type) != type) {
+    _animator->Pull("Reset");
+  }
+  GetNode().SetPosition(_leaderMove ? _leaderMovePosition : _normalPosition);
+  _text->SetText(type == ActionType::ParentTileSelection ? "ui.game_table.bubble.domino_choose_parent_tile"
+                 : type == ActionType::BoneyardPick      ? "ui.game_table.bubble.domino_pick_boneyard_tile"
+                 : _repeatedMove                         ? "ui.game_table.bubble.play_again"
+                                                         : "ui.game_table.bubble.your_turn");
+}
+
+}  // namespace client

@@ -1,0 +1,62 @@
+#include "tile.h"
+
+#include "services/saves/player_storage_service.h"
+
+namespace client {
+
+void Pips::SetValue(int value) {
+  if (_value != value) {
+    _value = value;
+    GetNode().MarkPicture();
+  }
+}
+
+void Pips::SetColoured(bool isColoured) {
+  if (_isColoured != isColoured) {
+    _isColoured = isColoured;
+    GetNode().MarkPicture();
+  }
+}
+
+void Pips::Draw(draw::Canvas& canvas) {
+  // A bit for each of the seven places, from the upper left one.
+  static constexpr std::array<int, 8> ValueDotMasks{0, 8, 34, 42, 99, 107, 119, 127};
+  static constexpr std::array<Point, 7> Places{{{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
+  constexpr float size = 26;
+  const std::vector<Colour>& colours = Colours();
+  const draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
+                        .radius = draw::Round};
+  Point room = GetNode().Size() - Point{size, size};
+  for (std::size_t i = 0; i < Places.size(); ++i) {
+    if (ValueDotMasks.at(static_cast<std::size_t>(_value)) & 1 << i) {
+      canvas.DrawBox({room.x * Places[i].x, room.y * Places[i].y, size, size}, style);
+    }
+  }
+}
+
+void Tile::OnCreate() {
+  UpdateColor();
+  _playerStorage->Changed.Add(this, &Tile::UpdateColor);
+}
+
+void Tile::UpdateColor() {
+  bool isColoured = _playerStorage->Value().TilesColor == "colorful";
+  _pipsA->SetColoured(isColoured);
+  _pipsB->SetColoured(isColoured);
+}
+
+void Tile::SetValues(const data::DominoTileSchema& values) {
+  _values = values;
+  GetNode().SetName(std::to_string(values.FirstEnd) + "-" + std::to_string(values.SecondEnd));
+  _pipsA->SetValue(values.FirstEnd);
+  _pipsB->SetValue(values.SecondEnd);
+}
+
+void Tile::SetDark(Reason reason, bool isDark) {
+  _dark = isDark ? _dark | reason : _dark & ~reason;
+  _animator->Set("Dark", _dark != 0);
+}
+
+void Tile::SetSelected(bool isSelected) { _animator->Set("Selected", isSelected); }
+
+}  // namespace client

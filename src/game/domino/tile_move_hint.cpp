@@ -1,0 +1,26 @@
+#include "tile_move_hint.h"
+
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+void TileMoveHint::SetScore(int score) {
+  _score->SetActive(score >= 1);
+  _scoreText->SetText(std::to_string(score));
+}
+
+/// The points stay upright.
+void TileMoveHint::SetPosition(const Pose& pose) {
+  SetPose(pose);
+  Vector right = pose.rotation({1, 0, 0});
+  _score->SetTurn(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
+}
+
+void TileMoveHint::SetHighlighted(bool isHighlighted) {
+  if (isHighlighted) {
+    _sounds->Play(SoundType::DominoOnTileHover);
+  }
+  _animator->Set("Highlighted", isHighlighted);
+}
+
+}  // namespace client

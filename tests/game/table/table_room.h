@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/scope.h"
+#include "game/room/delayable_action_queue.h"
+#include "game/room/game_room_update_processor.h"
+#include "game/room/last_game_data_keeper.h"
+#include "game/room/room_state_service.h"
+#include "net/hubs/iconnection_watcher.h"
+#include "profile/badge/register_badge.h"
+#include "services/pictures/icollections_loader.h"
+
+namespace client {
+
+/// A room with all that a table asks for, but without a server. The player has the first seat.
+template <class Game>
+class TableRoom {
+ public:
+  using Update = data::LobbyRoomUpdateData<Game>;
+
+  /// `scope` has all that views need, and `addServices` gives the room what the game has of its own.
+  TableRoom(Scope& scope, const std::function<void(Scope&)>& addServices) {
+    RegisterBadgeViews(scope);
+    room = &scope.Child("room", [&](Scope& inner) {
+      inner.Singleton<Pictures>()
+          .template As<IAvatarsLoader>()
+          .template As<ICollectionsLoader>()
+          .template As<IDecorCatalogue>();
+      inner.Singleton<LastGameDataKeeper>();
+      inner.Singleton<RoomStateService>();
+      inner.Singleton<ProcessingGameActionsQueue>();
+      inner.Singleton<RoomDataModelOf<Game>>().template As<RoomDataModel>();
+      inner.Singleton<PresentedRoomDataModelOf<Game>>().template As<PresentedRoomDataModel>();
+      inner.Singleton<Screen>();
+      inner.Singleton<Watcher>().template As<IConnectionWatcher>();
+      addServices(inner);
+    });
+    model = &room->Get<RoomDataModelOf<Game>>();
+    model->SetSelfPlayerId(1);
+    processor = &room->Get<GameRoomUpdateProcessor<Game>>();
+    processor->SpecificRoomStateActionsHandlers.Add(&room->Get<Screen>());
+  }
+
+  /// Of the game that begins next.
+  void SetSettings(const typename Game::Settings& gameSettings) {
+    data::RoomSettingsOf<Game> settings;
+    settings.SpecificGameSettings = gameSettings;
+    model->UpdateRoomSettings(settings);
+  }
+
+  /// Lets the client know how things stand.
+  void Send(std::shared_ptr<const Update> update) {
+    if (model->UpdateRoomData(std::move(update))) {
+      processor->FindRoomUpdateStateDifference(model->SpecificRoomUpdateData(), model->LastRoomUpdateData());
+    }
+  }
+
+  struct Watcher : Service, IConnectionWatcher {};
+
+  Scope* room = nullptr;
+  RoomDataModelOf<Game>* model = nullptr;
+  GameRoomUpdateProcessor<Game>* processor = nullptr;
+
+ private:
+  /// What the game screen does with updates.
+  struct Screen : Service, IRoomStateActionsHandler<Game> {
+    Inject<PresentedRoomDataModelOf<Game>> presented;
+    void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { presented->SetRoomUpdateData(update); }
+  };
+
+  /// Nobody has a photo.
+  class Pictures : public Service, public IAvatarsLoader, public ICollectionsLoader, public IDecorCatalogue {
+   public:
+    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, AvatarSize, CancellationToken) override {
+      co_return nullptr;
+    }
+    Task<CacheEntryHandle<draw::Picture>> GetAvatar(std::string, CancellationToken) override { co_return nullptr; }
+    Task<CacheEntryHandle<draw::Picture>> LoadCollectionImage(std::string, CancellationToken) override {
+      co_return nullptr;
+    }
+    Task<CacheEntryHandle<std::string>> LoadCollectionAnimationData(std::string, CancellationToken) override {
+      co_return nullptr;
+    }
+    std::string FindImageUrl(const std::string&) const override { return ""; }
+  };
+};
+
+}  // namespace client
