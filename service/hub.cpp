@@ -1,5 +1,7 @@
 #include "hub.h"
 
+#include <algorithm>
+
 namespace service {
 
 net::Hub Hub::ForServer() {
@@ -17,10 +19,6 @@ net::Hub Hub::ForServer() {
           .hear = [this](const auto& peer, const net::HubMessage& message) { Hear(peer, message); }};
 }
 
-Hub::Choice Hub::OfPlayer(std::int64_t player) {
-  return [player](const Client& client) { return client.owner.Player == player; };
-}
-
 Hub::Choice Hub::OfTopic(const std::string& topic) {
   return [topic](const Client& client) { return client.topic == topic; };
 }
@@ -31,6 +29,14 @@ std::vector<Client*> Hub::Find(const Choice& choice) {
     if (choice(client)) {
       found.push_back(&client);
     }
+  }
+  return found;
+}
+
+std::vector<Client*> Hub::Find(std::int64_t player) {
+  std::vector<Client*> found;
+  for (auto [client, end] = _players.equal_range(player); client != end; ++client) {
+    found.push_back(client->second);
   }
   return found;
 }
@@ -71,16 +77,21 @@ void Hub::Leave(net::HubPeer* peer) {
     return;
   }
   std::int64_t player = client->second.owner.Player;
+  auto [first, end] = _players.equal_range(player);
+  _players.erase(std::find(first, end, std::pair<const std::int64_t, Client*>(player, &client->second)));
   _clients.erase(client);
-  if (Left && Find(OfPlayer(player)).empty()) {
+  if (Left && Find(player).empty()) {
     Left(player);
   }
 }
 
 void Hub::Join(const std::shared_ptr<net::HubPeer>& peer) {
+  if (_clients.contains(peer.get())) {
+    return;  // some greet twice
+  }
   Claims owner = _sessions.Check(peer->Token());
   if (_isForOne) {
-    for (Client* older : Find(OfPlayer(owner.Player))) {
+    for (Client* older : Find(owner.Player)) {
       if (older->owner.Session == owner.Session) {
         older->peer->Close();  // the same client has come back
       } else {
@@ -91,6 +102,7 @@ void Hub::Join(const std::shared_ptr<net::HubPeer>& peer) {
     }
   }
   Client& client = _clients.emplace(peer.get(), Client{peer, owner}).first->second;
+  _players.emplace(owner.Player, &client);
   if (Joined) {
     Joined(client);
   }

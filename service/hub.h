@@ -39,16 +39,16 @@ class Hub {
 
   using Choice = std::function<bool(const Client&)>;
   static bool Everybody(const Client&) { return true; }
-  static Choice OfPlayer(std::int64_t player);
   static Choice OfTopic(const std::string& topic);
 
   std::vector<Client*> Find(const Choice& choice);
+  std::vector<Client*> Find(std::int64_t player);
   std::set<std::string> Topics() const;
 
-  /// Calls a method of some clients. Tells whether there are any.
-  template <class... Args>
-  bool Call(const Choice& choice, std::string method, const Args&... arguments) {
-    std::vector<Client*> clients = Find(choice);
+  /// Calls a method of some clients, or of those of a player. Tells whether there are any.
+  template <class Whom, class... Args>
+  bool Call(const Whom& whom, std::string method, const Args&... arguments) {
+    std::vector<Client*> clients = Find(whom);
     if (!clients.empty()) {
       Say(clients, {.Type = net::HubMessageType::Invocation,
                     .Target = std::move(method),
@@ -95,6 +95,7 @@ class Hub {
   bool _isForOne;
   std::map<std::string, Method> _methods;
   std::map<net::HubPeer*, Client> _clients;
+  std::unordered_multimap<std::int64_t, Client*> _players;
 };
 
 }  // namespace service

@@ -153,7 +153,7 @@ void AddSignIn(Service& service) {
     service.database.Run("update players set deleted = ? where id = ?", service.situation.Seconds(), call.player);
     service.sessions.EndAll(call.player);
     for (Hub* hub : service.hubs) {
-      for (Client* client : hub->Find(Hub::OfPlayer(call.player))) {
+      for (Client* client : hub->Find(call.player)) {
         client->peer->Close();
       }
     }

@@ -12,13 +12,13 @@ void AddSocial(Service& service) {
   hub.On("SetApplicationFocus", [](Client& client, bool isInFocus) { client.isInFocus = isInFocus; });
 
   service.accounts.IsOnline = [&hub](std::int64_t player) {
-    return std::ranges::any_of(hub.Find(Hub::OfPlayer(player)), &Client::isInFocus);
+    return std::ranges::any_of(hub.Find(player), &Client::isInFocus);
   };
 
   // Who is not there hears of it later: the reward for the tutorial comes before the client has opened this hub.
   auto untold = std::make_shared<std::map<std::int64_t, std::vector<data::ResourceUpdateMessage>>>();
   service.accounts.WalletChanged = [&hub, untold](std::int64_t player, const data::ResourceUpdateMessage& message) {
-    if (!hub.Call(Hub::OfPlayer(player), "Player_Wallet_Update", message)) {
+    if (!hub.Call(player, "Player_Wallet_Update", message)) {
       auto& messages = (*untold)[player];
       messages.push_back(message);
       messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MostUntold));

@@ -36,7 +36,7 @@ void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {
       from, to, room.GameName(), room.id, room.GetSettingsText().text, _service.situation.Milliseconds());
   for (const HistoryItem& item : GetHistory(room.GameName(), to).TableInvites) {
     if (item.LastInvite.FromPlayerId == from) {
-      _service.social.Call(Hub::OfPlayer(to), "Social_NewTableInvite", item.LastInvite);
+      _service.social.Call(to, "Social_NewTableInvite", item.LastInvite);
     }
   }
 }
@@ -53,7 +53,7 @@ void Invites::Reject(const std::string& room, std::int64_t to, bool isCompletely
     known->ForgetInvited(to);
   }
   for (auto [sender] : senders) {
-    _service.social.Call(Hub::OfPlayer(sender), "Social_TableInviteRejected", to);
+    _service.social.Call(sender, "Social_TableInviteRejected", to);
   }
 }
 
@@ -64,7 +64,7 @@ void Invites::Accept(const std::string& room, std::int64_t to) {
 void Invites::End(const std::string& room) {
   for (auto [from, to] : _service.database.Get<std::int64_t, std::int64_t>(
            "update invites set is_over = 1 where room = ? and not is_over returning sender, receiver", room)) {
-    _service.social.Call(Hub::OfPlayer(to), "Social_TableInviteOutdated", from);
+    _service.social.Call(to, "Social_TableInviteOutdated", from);
   }
 }
 

@@ -110,7 +110,7 @@ void Room::Exit(std::int64_t player) {
 
 void Room::Kick(std::int64_t player, data::KickReason reason) {
   Remove(player);
-  _hub.Call(Hub::OfPlayer(player), "Game_RemovedFromRoom", reason);
+  _hub.Call(player, "Game_RemovedFromRoom", reason);
 }
 
 void Room::Remove(std::int64_t player) {
@@ -176,7 +176,7 @@ void Room::React(std::int64_t player, data::CollectionItemType type, const std::
   data::GameReactionPayload reaction{player, type, item};
   for (const Sitter& other : _sitters) {
     if (other.Id() != player) {  // who has shown it already
-      _hub.Call(Hub::OfPlayer(other.Id()), "Game_Reaction", reaction);
+      _hub.Call(other.Id(), "Game_Reaction", reaction);
     }
   }
 }

@@ -70,7 +70,7 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
   for (const Sitter& sitter : _sitters) {
     update.Players.push_back(Show(sitter, receiver.seat));
   }
-  _hub.Call(Hub::OfPlayer(receiver.Id()), "Game_RoomUpdate", update);
+  _hub.Call(receiver.Id(), "Game_RoomUpdate", update);
 }
 
 template <class Kind>
