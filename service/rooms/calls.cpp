@@ -2,6 +2,7 @@
 
 #include "net/rest/quarn_headers.h"
 #include "room_of.h"
+#include "service/games/quarn_match.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -117,6 +118,9 @@ void AddCall(Service& service, Hub& hub, const std::string& name, Action action)
   hub.On(name, [&, action](Client& client, const std::string& id, const Args&... arguments) {
     try {
       action(RoomAt(service, hub, id), client.owner.Player, arguments...);
+      if (service.situation.OpponentDelay == 0) {
+        service.rooms.Pass(0);  // for those who take no time
+      }
       return data::HubInvokeResult{.Success = true};
     } catch (const Refusal& refusal) {
       return data::HubInvokeResult{.ErrorKey = refusal.what(), .Message = refusal.what()};
@@ -129,6 +133,16 @@ void AddMethod(Service& service, Hub& hub, const std::string& name, void (Room::
   AddCall<std::remove_cvref_t<Args>...>(
       service, hub, name,
       [method](Room& room, std::int64_t player, const auto&... arguments) { (room.*method)(player, arguments...); });
+}
+
+/// The moves of a game are methods of its match.
+template <class M, class... Args>
+void AddMove(Service& service, Hub& hub, const std::string& name, std::string (M::*move)(int, Args...)) {
+  AddCall<std::remove_cvref_t<Args>...>(
+      service, hub, name, [move](Room& room, std::int64_t player, const auto&... arguments) {
+        room.Play(player,
+                  [&](AnyMatch& match, int seat) { return (static_cast<M&>(match).*move)(seat, arguments...); });
+      });
 }
 
 void AddTableHub(Service& service, Hub& hub) {
@@ -156,9 +170,35 @@ void AddTableHub(Service& service, Hub& hub) {
   AddCall<std::int64_t>(service, hub, "SendInvite", [&](Room& room, std::int64_t player, std::int64_t to) {
     service.invites.Send(room, player, to);
   });
-  hub.On("SetApplicationFocus", [](Client& client, const std::string&, bool isInFocus) {
-    client.isInFocus = isInFocus;
-    return data::HubInvokeResult{.Success = true};
+  // Who looks away keeps the seat, and the time goes on.
+  AddCall<bool>(service, hub, "SetApplicationFocus", [](Room& room, std::int64_t player, bool) {
+    if (!room.Find(player)) {
+      throw Refusal(Keys::PlayerNotInThisRoom);
+    }
+  });
+}
+
+void AddQuarn(Service& service) {
+  Hub& hub = service.quarn.tableHub;
+  service.quarn.deal = [](const data::QuarnSettings& settings, core::Random& random) {
+    return std::make_unique<QuarnMatch>(settings, random);
+  };
+  AddMove(service, hub, "Attack", &QuarnMatch::Attack);
+  AddMove(service, hub, "Defend", &QuarnMatch::Defend);
+  AddMove(service, hub, "ThrowIn", &QuarnMatch::ThrowIn);
+  AddMove(service, hub, "Transfer", &QuarnMatch::Transfer);
+  AddMove(service, hub, "Take", &QuarnMatch::Take);
+  AddMove(service, hub, "Pass", &QuarnMatch::Pass);
+  AddCall<>(service, hub, "PurchaseReleaseVisibility", [&](Room& room, std::int64_t player) {
+    room.PlayAside(player, [&](AnyMatch& match, int seat) -> std::string {
+      auto& cards = static_cast<QuarnMatch&>(match);
+      if (!cards.SeesRelease(seat)) {
+        service.accounts.Pay(player, data::Currency::Tickets, -QuarnMatch::ReleasePrice,
+                             data::ResourcesUpdateReason::ShopPurchase);
+        cards.ShowRelease(seat);
+      }
+      return "";
+    });
   });
 }
 
@@ -181,6 +221,7 @@ void AddGame(Service& service, Lobby<Game>& lobby) {
 void AddRooms(Service& service) {
   Api& api = service.api;
   AddGame(service, service.quarn);
+  AddQuarn(service);
   AddGame(service, service.domino);
   service.ticks.push_back([&](double seconds) {
     service.rooms.Pass(seconds);

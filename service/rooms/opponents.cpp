@@ -11,6 +11,8 @@ namespace {
 
 using PlayerState = Room::PlayerState;
 
+constexpr double Patience = 6;    // of people who have nothing to do, in seconds
+constexpr double Haste = 0.3;     // after that, times the usual time
 constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
 
 bool IsDone(const auto& act) {
@@ -30,6 +32,9 @@ Opponents::Opponents(Service& service, Room& room)
       _random(service.situation.Seed ? core::Random(*service.situation.Seed) : core::Random()) {}
 
 void Opponents::Act() {
+  if (std::ranges::any_of(_room.Sitters(), [](const Sitter& sitter) { return !sitter.isMadeUp && sitter.timer; })) {
+    _lastAsked = _room.Time();
+  }
   for (int count = 0; count < MostAtOnce && (Come() || ActOnce()); ++count) {
   }
 }
@@ -93,7 +98,7 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
   auto plan = [](double time, auto act) { return Plan{.time = time, .act = [act] { return IsDone(act); }}; };
   switch (sitter.state) {
     case PlayerState::Confirmation:
-      if (room.BetToRaise() && HappensTo(0.05F)) {
+      if (room.BetToRaise() && HappensTo(0.03F)) {
         return plan(After(2, 6), [&room, id] { room.InitiateRaise(id); });
       }
       return plan(After(0.8, 4), [&room, id] { room.Ready(id); });
@@ -106,6 +111,9 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
     case PlayerState::Gameplay:
       if (sitter.timer) {
         double thinking = room.ThinkingTime(id) * _service.situation.OpponentDelay;
+        if (room.Time() - _lastAsked > Patience) {
+          thinking *= Haste;
+        }
         return {.time = std::max(room.Time(), room.PauseEnd()) + thinking,
                 .act = [&room, id] { return room.PlayFor(id); }};
       }

@@ -35,6 +35,7 @@ class Opponents {
   Room& _room;
   core::Random _random;
   std::optional<double> _comesAt;
+  double _lastAsked = 0;  // when it was the turn of somebody who is not made up
   std::map<std::int64_t, Plan> _plans;
 };
 

@@ -328,6 +328,16 @@ void Room::Begin() {
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
+  Apply(player, move);
+  AfterMove();
+}
+
+void Room::PlayAside(std::int64_t player, const Move& move) {
+  Apply(player, move);
+  Change();
+}
+
+void Room::Apply(std::int64_t player, const Move& move) {
   const Sitter& sitter = Get(player);
   if (!_match || _gameOver) {
     throw Refusal(Keys::RoomStateIsNotGameplay);
@@ -335,7 +345,6 @@ void Room::Play(std::int64_t player, const Move& move) {
   if (std::string refusal = move(*_match, sitter.seat); !refusal.empty()) {
     throw Refusal(refusal);
   }
-  AfterMove();
 }
 
 bool Room::PlayFor(std::int64_t player) {

@@ -75,6 +75,9 @@ class Room {
   using Move = std::function<std::string(AnyMatch& match, int seat)>;
   void Play(std::int64_t player, const Move& move);
 
+  /// The same with what is no turn, so that everybody's time goes on.
+  void PlayAside(std::int64_t player, const Move& move);
+
   /// The same with a move that the game finds itself. Tells whether there was one worth making.
   bool PlayFor(std::int64_t player);
   double ThinkingTime(std::int64_t player);
@@ -146,6 +149,7 @@ class Room {
   void SendAwayBankrupt();
 
   void Begin();
+  void Apply(std::int64_t player, const Move& move);
   void AfterMove();
   void EndGame(const std::vector<Outcome>& outcomes);
   void ClearTable();

@@ -66,6 +66,12 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
   update.RoomState = _state;
   if (_match) {
     update.GameData = GetMatch().ShowTable(receiver.seat);
+    if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+      if (receiver.timer) {
+        update.GameData->ReleaseVisibilityDeadlineTimestamp =
+            receiver.timer->StartTime + _service.configs.quarn.ReleaseVisibilityPlayerTimerDeadlineSeconds;
+      }
+    }
   }
   for (const Sitter& sitter : _sitters) {
     update.Players.push_back(Show(sitter, receiver.seat));

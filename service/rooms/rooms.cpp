@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/log.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -54,8 +55,12 @@ void Rooms::LetSomebodyCome(Room& room) {
 
 void Rooms::Pass(double seconds) {
   for (auto& [id, table] : _tables) {
-    table.room->Pass(seconds);
-    table.opponents.Act();
+    try {
+      table.room->Pass(seconds);
+      table.opponents.Act();
+    } catch (...) {
+      core::LogFailure(std::current_exception());  // which is no concern of the other tables
+    }
   }
   std::erase_if(_tables, [](const auto& entry) {
     Room& room = *entry.second.room;

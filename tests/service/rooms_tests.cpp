@@ -111,6 +111,35 @@ class RoomsTest : public testing::Test {
     return chips;
   }
 
+  template <class Game>
+  void Join(Lobby<Game>& lobby, std::int64_t player, int bet, const char* game) {
+    data::RoomSettingsOf<Game> settings;
+    settings.Bet = bet;
+    settings.SpecificGameSettings = *json::FromText<typename Game::Settings>(game, json::HubPayloads);
+    using Table = RoomOf<data::LobbyRoom<Game>>;
+    Room& table = service->rooms.Add(std::make_unique<Table>(*service, lobby, settings, 0));
+    table.SitDown(player);
+    table.Connect(player, true);
+  }
+
+  /// Does what is asked of a player. Tells whether he is still at a table.
+  bool ActFor(std::int64_t player) {
+    for (const Hub* hub : {&service->quarn.tableHub, &service->domino.tableHub}) {
+      if (Room* table = service->rooms.FindOf(player, *hub)) {
+        PlayerState state = table->Find(player)->state;
+        if (state == PlayerState::Confirmation) {
+          table->Ready(player);
+        } else if (state == PlayerState::RaiseBetConfirmation) {
+          table->AcceptRaise(player);
+        } else {
+          table->PlayFor(player);
+        }
+        return true;
+      }
+    }
+    return false;
+  }
+
   template <class Action>
   static std::string Try(Action action) {
     try {
@@ -128,6 +157,13 @@ class RoomsTest : public testing::Test {
 };
 
 using Chips = std::vector<std::int64_t>;
+
+constexpr const char* QuarnTables[] = {R"({"seats":2,"deckSize":24,"mode":"ThrowIn"})",
+                                       R"({"seats":6,"deckSize":52,"mode":"Transferring","throwInMode":"All"})",
+                                       R"({"seats":4,"deckSize":36,"mode":"ThrowIn","throwInMode":"Neighbours"})"};
+constexpr const char* DominoTables[] = {R"({"seats":4,"mode":"Goat","targetScore":51,"teamSize":"Duo"})",
+                                        R"({"seats":3,"mode":"AllFives","targetScore":100,"teamSize":"Solo"})",
+                                        R"({"seats":2,"mode":"Classic","targetScore":50,"teamSize":"Solo"})"};
 
 TEST_F(RoomsTest, PlayersGetReadyPlayAndPlayAgain) {
   Open(3);
@@ -271,6 +307,42 @@ TEST_F(RoomsTest, AKilledServiceGivesTheStakesBack) {
   EXPECT_EQ(Chips(), (::service::Chips{5000, 5000, 5000}));
   Restart();
   EXPECT_EQ(Chips(), (::service::Chips{5000, 5000, 5000}));
+}
+
+/// Everybody plays with everybody, at all kinds of tables.
+TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
+  constexpr int Tables = 40;
+  constexpr int Games = 1000;
+  AddRooms(*service);
+  service->situation.OpponentDelay = service->situation.RoomPause = 0;
+  service->situation.OpponentWhims = 1;
+  std::int64_t bought = 0;
+  service->accounts.WalletChanged = [&](std::int64_t, const data::ResourceUpdateMessage& message) {
+    bought += message.Reason == data::ResourcesUpdateReason::ShopPurchase ? message.UpdatedResources[0].ChangeValue : 0;
+  };
+  auto count = [&] {
+    return *service->database.Find<std::int64_t>(
+        "select (select sum(chips) from players) + (select coalesce(sum(amount), 0) from stakes)");
+  };
+  auto countGames = [&] { return *service->database.Find<int>("select sum(won + lost + drawn) from players"); };
+
+  std::int64_t before = count();
+  int end = countGames() + Games;
+  core::Random random(1);
+  std::vector<std::int64_t> people;
+  while (countGames() < end) {
+    while (people.size() < Tables) {
+      people.push_back(service->accounts.Create());
+      before += 5000;
+      int number = random.Integer(0, 3);
+      int bet = random.Integer(0, 2) ? 500 : 5000;
+      number < 3 ? Join(service->quarn, people.back(), bet, QuarnTables[number])
+                 : Join(service->domino, people.back(), bet, DominoTables[number - 3]);
+    }
+    Pass(0.1);
+    std::erase_if(people, [&](std::int64_t player) { return !ActFor(player); });
+    ASSERT_EQ(count() - bought, before);
+  }
 }
 
 TEST(Stakes, AreSharedByPlaces) {

@@ -32,7 +32,7 @@ class ServiceTest : public net::NetTest {
   core::Task<net::HttpAnswer> Send(const std::string& call, std::optional<net::HttpContent> content) {
     std::size_t path = call.find(' ');
     net::HttpRequest request{.url = address + call.substr(path + 1), .method = call.substr(0, path)};
-    request.headers = {{"Quarn-Fingerprint", "device"}, {"Quarn-Captcha", captcha}};
+    request.headers = {{"Quarn-Fingerprint", "device"}, {"Quarn-Captcha", captcha}, {"Tarsel-Game-Type", game}};
     if (!token.empty()) {
       request.headers.emplace_back("Authorization", "Bearer " + token);
     }
@@ -78,6 +78,7 @@ class ServiceTest : public net::NetTest {
   std::string address;
   std::string token;
   std::string captcha;
+  std::string game = "Quarn";
 };
 
 }  // namespace service
