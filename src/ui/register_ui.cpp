@@ -13,6 +13,7 @@
 #include "widgets/cross_fade_switcher.h"
 #include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
+#include "widgets/floating_hint.h"
 #include "widgets/lottie_player_quarn.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
@@ -80,7 +81,7 @@ void RegisterUi(Scope& scope, std::vector<std::filesystem::path> templates, cons
 
   scope.Get<Templates>()
       .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
-           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, LocalizedText,
+           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, FloatingHint, LocalizedText,
            LocalizedTextGroup, LottiePlayerQuarn, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget,
            QuarnMobileInput, RemotePicture, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization,
            TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
