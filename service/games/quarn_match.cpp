@@ -26,9 +26,7 @@ std::vector<int> Shuffle(int size, core::Random& random) {
       deck.push_back(AsInt(data::Card(data::CardSuit(suit), data::CardValue(value))));
     }
   }
-  for (int i = static_cast<int>(deck.size()) - 1; i > 0; --i) {
-    std::swap(deck[i], deck[random.Integer(0, i + 1)]);
-  }
+  random.Shuffle(deck);
   return deck;
 }
 

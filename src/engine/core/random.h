@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace core {
 
@@ -13,6 +15,13 @@ class Random {
 
   int Integer(int least, int end);        // below `end`
   float Number(float least, float most);  // both may come
+
+  template <class T>
+  void Shuffle(std::vector<T>& values) {
+    for (std::size_t left = values.size(); left > 1; --left) {
+      std::swap(values[left - 1], values[Integer(0, static_cast<int>(left))]);
+    }
+  }
 
  private:
   std::uint64_t Next();

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "domino_line.h"
+#include "engine/core/random.h"
+
+namespace service {
+
+struct DominoMove {
+  data::DominoTileSchema tile;
+  std::optional<int> index;  // of the tile on the table that it joins; none for the first
+};
+
+/// Finds a tile to lay for a player, by what he sees and has noticed. He gets rid of heavy tiles and doubles, keeps
+/// numbers for himself, and leaves others nothing to lay, but his partner something.
+class DominoOpponent {
+ public:
+  using Player = data::DominoRoomPlayerGameData;
+
+  /// With the numbers, a bit each, that the players are known not to have.
+  DominoOpponent(data::DominoGameMode mode, const DominoLine& line, const std::vector<Player>& players,
+                 const std::vector<int>& missing, int seat);
+
+  /// There must be one that can be laid.
+  DominoMove Choose(core::Random& random) const;
+
+ private:
+  using Tile = data::DominoTileSchema;
+
+  std::vector<DominoMove> FindMoves() const;
+  double Judge(const DominoMove& move) const;
+  double JudgeOthers(const DominoLine& line) const;
+
+  const data::DominoGameMode _mode;
+  const DominoLine& _line;
+  const std::vector<Player>& _players;
+  const std::vector<int>& _missing;
+  const int _seat;
+  std::vector<Tile> _hidden;  // from him
+};
+
+}  // namespace service

@@ -1,0 +1,307 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+#include <set>
+
+#include "service/games/domino_match.h"
+#include "service/games/domino_scores.h"
+
+namespace service {
+
+namespace {
+
+using Mode = data::DominoGameMode;
+using PlayerState = data::DominoRoomPlayerGameplayState;
+using RoundState = data::DominoRoomGameplayState;
+using Ending = data::PlayerGameResultType;
+using Tile = data::DominoTileSchema;
+using Player = data::DominoRoomPlayerGameData;
+
+data::DominoSettings Settings(Mode mode, int seats, data::TeamSize teamSize = data::TeamSize::Solo, int target = 100) {
+  data::DominoSettings settings;
+  settings.Seats = seats;
+  settings.Mode = mode;
+  settings.TargetScore = target;
+  settings.TeamSize = teamSize;
+  return settings;
+}
+
+/// All that there is to see of a match for anybody.
+std::string Describe(const DominoMatch& match, int seats) {
+  std::string text;
+  for (int receiver = -1; receiver < seats; ++receiver) {
+    text += json::ToText(match.ShowTable(receiver), json::Plain);
+    for (int seat = 0; seat < seats; ++seat) {
+      text += json::ToText(match.ShowSeat(seat, receiver), json::Plain);
+    }
+  }
+  return text;
+}
+
+/// Makes any legal move for who has to act.
+void PlayAny(DominoMatch& match, core::Random& random) {
+  int seat = match.Acting().at(0);
+  data::DominoRoomGameData table = match.ShowTable(seat);
+  Player player = match.ShowSeat(seat, seat);
+  std::string refusal;
+  do {
+    if (player.State == PlayerState::BoneyardDrawer) {
+      refusal = match.DrawBoneyard(seat, random.Integer(0, static_cast<int>(table.Boneyard.size())));
+      continue;
+    }
+    Tile tile = (*player.Hand)[random.Integer(0, player.HandSize)];
+    refusal = player.State == PlayerState::Leader
+                  ? match.Lead(seat, tile)
+                  : match.Attack(seat, tile, random.Integer(0, static_cast<int>(table.Table.size())));
+  } while (!refusal.empty());
+}
+
+/// Follows a match as clients do, which tell from two states what has happened between them.
+class Watcher {
+ public:
+  Watcher(const DominoMatch& match, const data::DominoSettings& settings) : _match(match), _settings(settings) {
+    Look();
+  }
+
+  void Look() {
+    data::DominoRoomGameData table = _match.ShowTable(-1);
+    std::vector<Player> players;
+    for (int seat = 0; seat < _settings.Seats; ++seat) {
+      players.push_back(_match.ShowSeat(seat, seat));
+    }
+    CheckTiles(table, players);
+    if (!_players.empty()) {
+      CheckChange(table, players);
+    }
+    isBlockedSeen = isBlockedSeen ||
+                    (table.State == RoundState::RoundFinished && std::ranges::none_of(players, &Player::IsHandEmpty));
+    _table = std::move(table);
+    _players = std::move(players);
+  }
+
+  void CheckEnd() const {
+    std::vector<Outcome> result = *_match.Result();
+    ASSERT_EQ(std::ssize(result), _settings.Seats);
+    for (int seat = 0; seat < _settings.Seats; ++seat) {
+      bool hasWon = _table.Teams[_players[seat].TeamNumber].Score >= _settings.TargetScore;
+      EXPECT_EQ(result[seat].type, hasWon ? Ending::Win : Ending::Lose);
+      EXPECT_EQ(result[seat].place == 1, hasWon);
+      EXPECT_TRUE(_players[seat].IsGameFinished());
+    }
+    auto hasEnough = [this](const data::DominoTeamSchema& team) { return team.Score >= _settings.TargetScore; };
+    EXPECT_EQ(std::ranges::count_if(_table.Teams, hasEnough), 1);
+  }
+
+  bool isBlockedSeen = false;
+
+ private:
+  void CheckTiles(const data::DominoRoomGameData& table, const std::vector<Player>& players) const {
+    std::set<std::pair<int, int>> tiles;
+    auto count = std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
+    auto add = [&](const Tile& tile) {
+      tiles.emplace(tile.FirstEnd, tile.SecondEnd);
+      ++count;
+    };
+    std::ranges::for_each(table.Table, add, &data::DominoTableTileSchema::Tile);
+    for (const Player& player : players) {
+      EXPECT_EQ(std::ssize(*player.Hand), player.HandSize);
+      std::ranges::for_each(*player.Hand, add);
+    }
+    EXPECT_EQ(count, 28);
+    EXPECT_EQ(std::ssize(tiles),
+              28 - std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty));
+  }
+
+  void CheckChange(const data::DominoRoomGameData& table, const std::vector<Player>& players) const {
+    bool isNewRound = table.RoundNumber != _table.RoundNumber;
+    if (isNewRound) {
+      EXPECT_EQ(table.RoundNumber, _table.RoundNumber + 1);
+      EXPECT_EQ(_table.State, RoundState::RoundFinished);
+      EXPECT_TRUE(table.Table.empty());
+    } else {
+      int passers = 0;
+      int changes = 0;
+      for (int seat = 0; seat < _settings.Seats; ++seat) {
+        passers += players[seat].State == PlayerState::Passer && _players[seat].State != PlayerState::Passer;
+        changes += std::abs(players[seat].HandSize - _players[seat].HandSize);
+      }
+      EXPECT_LE(passers, 1);
+      EXPECT_LE(changes, 1);
+    }
+    for (std::size_t i = 0; i < table.Teams.size(); ++i) {
+      int before = isNewRound ? 0 : _table.Teams[i].RoundScore;
+      EXPECT_EQ(table.Teams[i].Score - _table.Teams[i].Score, table.Teams[i].RoundScore - before);
+    }
+  }
+
+  const DominoMatch& _match;
+  const data::DominoSettings _settings;
+  data::DominoRoomGameData _table;
+  std::vector<Player> _players;
+};
+
+TEST(DominoMatchTest, EndsWhateverIsPlayed) {
+  core::Random random(1);
+  for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
+    for (auto [seats, teamSize] : {std::pair(2, data::TeamSize::Solo), std::pair(3, data::TeamSize::Solo),
+                                   std::pair(4, data::TeamSize::Solo), std::pair(4, data::TeamSize::Duo)}) {
+      bool isBlockedSeen = false;
+      for (int i = 0; i < 200; ++i) {
+        data::DominoSettings settings = Settings(mode, seats, teamSize);
+        DominoMatch match(settings, random);
+        Watcher watcher(match, settings);
+        while (!match.Result()) {
+          if (match.Acting().empty()) {
+            ASSERT_TRUE(match.GoOn());
+          } else {
+            PlayAny(match, random);
+          }
+          watcher.Look();
+        }
+        watcher.CheckEnd();
+        isBlockedSeen = isBlockedSeen || watcher.isBlockedSeen;
+        ASSERT_FALSE(HasFailure());
+      }
+      EXPECT_TRUE(isBlockedSeen);
+    }
+  }
+}
+
+TEST(DominoMatchTest, RefusesWrongMovesAndChangesNothing) {
+  core::Random random(2);
+  std::set<PlayerState> states;
+  for (int i = 0; i < 20; ++i) {
+    DominoMatch match(Settings(Mode::Classic, 2), random);
+    for (int move = 0; move < 40 && match.ShowTable(-1).State == RoundState::OneAttacks; ++move) {
+      if (match.Acting().empty()) {
+        match.GoOn();
+        continue;
+      }
+      int seat = match.Acting()[0];
+      int other = 1 - seat;
+      PlayerState state = match.ShowSeat(seat, seat).State;
+      states.insert(state);
+      std::string before = Describe(match, 2);
+      Tile own = match.ShowSeat(seat, seat).Hand->front();
+      Tile foreign = match.ShowSeat(other, other).Hand->front();
+      data::DominoRoomGameData table = match.ShowTable(seat);
+      auto end = static_cast<int>(table.Table.size());
+      for (const std::string& refusal :
+           {match.Lead(other, foreign), match.Lead(seat, foreign), match.Attack(other, foreign, 0),
+            match.Attack(seat, foreign, 0), match.Attack(seat, own, -1), match.Attack(seat, own, end),
+            match.Attack(seat, {.FirstEnd = 99, .SecondEnd = -5}, 0), match.DrawBoneyard(other, 0),
+            match.DrawBoneyard(seat, -1), match.DrawBoneyard(seat, static_cast<int>(table.Boneyard.size()))}) {
+        EXPECT_NE(refusal, "");
+      }
+      if (state != PlayerState::BoneyardDrawer) {
+        EXPECT_NE(match.DrawBoneyard(seat, 0), "");
+      }
+      EXPECT_FALSE(match.GoOn());
+      ASSERT_EQ(Describe(match, 2), before);
+      PlayAny(match, random);
+    }
+  }
+  EXPECT_EQ(states, (std::set{PlayerState::Leader, PlayerState::Attacker, PlayerState::BoneyardDrawer}));
+}
+
+TEST(DominoMatchTest, ShowsAPlayerHisOwnTilesAndThoseHeWillDraw) {
+  core::Random random(3);
+  int draws = 0;
+  for (int i = 0; i < 20; ++i) {
+    DominoMatch match(Settings(Mode::Classic, 3), random);
+    while (match.ShowTable(-1).State == RoundState::OneAttacks) {
+      for (int seat = 0; seat < 3; ++seat) {
+        for (int receiver : {-1, 0, 1, 2}) {
+          EXPECT_EQ(match.ShowSeat(seat, receiver).Hand.has_value(), seat == receiver);
+        }
+      }
+      if (match.Acting().empty()) {
+        match.GoOn();
+        continue;
+      }
+      int seat = match.Acting()[0];
+      std::vector<Tile> fate = match.ShowTable(seat).BoneyardFate;
+      bool isDrawer = match.ShowSeat(seat, seat).State == PlayerState::BoneyardDrawer;
+      EXPECT_EQ(fate.empty(), !isDrawer);
+      EXPECT_TRUE(match.ShowTable((seat + 1) % 3).BoneyardFate.empty());
+      PlayAny(match, random);
+      if (isDrawer) {
+        ++draws;
+        EXPECT_EQ(match.ShowSeat(seat, seat).Hand->back(), fate.front());
+        EXPECT_EQ(match.ShowTable(seat).BoneyardFate, std::vector(fate.begin() + 1, fate.end()));
+      }
+    }
+    EXPECT_TRUE(match.ShowSeat(0, 1).Hand);
+  }
+  EXPECT_GT(draws, 0);
+}
+
+TEST(DominoMatchTest, FirstRoundBeginsWithTheRightDouble) {
+  core::Random random(4);
+  for (auto [mode, order] : {std::pair(Mode::Classic, std::vector{6, 5, 4, 3, 2, 1, 0}),
+                             std::pair(Mode::Goat, std::vector{1, 2, 3, 4, 5, 6, 0})}) {
+    for (int i = 0; i < 100; ++i) {
+      DominoMatch match(Settings(mode, 4, data::TeamSize::Duo), random);
+      int leader = match.Acting().at(0);
+      Player player = match.ShowSeat(leader, leader);
+      EXPECT_EQ(std::ranges::count(*player.Hand, true, &Tile::CanBeLeadTile), 1);
+      Tile lead = *std::ranges::find(*player.Hand, true, &Tile::CanBeLeadTile);
+      EXPECT_EQ(lead, (Tile{.FirstEnd = order[0], .SecondEnd = order[0]}));  // all tiles are dealt
+      Tile other = *std::ranges::find(*player.Hand, false, &Tile::CanBeLeadTile);
+      EXPECT_NE(match.Lead(leader, other), "");
+      EXPECT_EQ(match.Lead(leader, lead), "");
+    }
+  }
+}
+
+TEST(DominoMatchTest, WhoLeavesLosesForHimselfAlone) {
+  core::Random random(5);
+  const std::tuple<int, data::TeamSize, bool, std::vector<std::pair<Ending, int>>> cases[] = {
+      {2, data::TeamSize::Solo, false, {{Ending::Win, 1}, {Ending::Surrender, 2}}},
+      {3, data::TeamSize::Solo, true, {{Ending::Win, 1}, {Ending::Timeout, 3}, {Ending::Win, 1}}},
+      {4,
+       data::TeamSize::Duo,
+       false,
+       {{Ending::Win, 1}, {Ending::Surrender, 3}, {Ending::Win, 1}, {Ending::BetReturn, 3}}},
+  };
+  for (const auto& [seats, teamSize, isTimeout, expected] : cases) {
+    DominoMatch match(Settings(Mode::Classic, seats, teamSize), random);
+    match.Leave(1, isTimeout);
+    match.Leave(0, false);  // too late
+    std::vector<Outcome> outcomes = *match.Result();
+    std::vector<std::pair<Ending, int>> result;
+    for (const Outcome& outcome : outcomes) {
+      result.emplace_back(outcome.type, outcome.place);
+    }
+    EXPECT_EQ(result, expected);
+    EXPECT_EQ(match.HowItEnded(), isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender);
+    EXPECT_TRUE(match.Acting().empty());
+    EXPECT_FALSE(match.GoOn());
+  }
+}
+
+TEST(DominoMatchTest, OpponentsPlayBetterThanChance) {
+  core::Random random(6);
+  for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
+    int won = 0;
+    constexpr int Count = 200;
+    for (int i = 0; i < Count; ++i) {
+      DominoMatch match(Settings(mode, 2), random);
+      while (!match.Result()) {
+        if (match.Acting().empty()) {
+          match.GoOn();
+        } else if (match.Acting()[0] == 0) {
+          ASSERT_TRUE(match.PlayFor(0, random));
+        } else {
+          PlayAny(match, random);
+        }
+      }
+      won += (*match.Result())[0].place == 1;
+    }
+    EXPECT_GT(won, Count * 6 / 10);
+  }
+}
+
+}  // namespace
+
+}  // namespace service
