@@ -2,6 +2,7 @@
 
 #include "net/rest/quarn_headers.h"
 #include "room_of.h"
+#include "service/games/domino_match.h"
 #include "service/games/quarn_match.h"
 #include "service/service.h"
 #include "util/result_keys.h"
@@ -202,6 +203,16 @@ void AddQuarn(Service& service) {
   });
 }
 
+void AddDomino(Service& service) {
+  Hub& hub = service.domino.tableHub;
+  service.domino.deal = [](const data::DominoSettings& settings, core::Random& random) {
+    return std::make_unique<DominoMatch>(settings, random);
+  };
+  AddMove(service, hub, "Lead", &DominoMatch::Lead);
+  AddMove(service, hub, "Attack", &DominoMatch::Attack);
+  AddMove(service, hub, "DrawBoneyard", &DominoMatch::DrawBoneyard);
+}
+
 template <class Game>
 void AddGame(Service& service, Lobby<Game>& lobby) {
   AddTableHub(service, lobby.tableHub);
@@ -223,6 +234,7 @@ void AddRooms(Service& service) {
   AddGame(service, service.quarn);
   AddQuarn(service);
   AddGame(service, service.domino);
+  AddDomino(service);
   service.ticks.push_back([&](double seconds) {
     service.rooms.Pass(seconds);
     service.quarn.tables.Tell();

@@ -201,6 +201,10 @@ TEST_F(TablesTest, TwoPlayersMeetAtCards) {
   PlayTogether<data::QuarnGame>(R"({"seats":2,"deckSize":36,"mode":"ThrowIn","throwInMode":"Neighbours"})");
 }
 
+TEST_F(TablesTest, TwoPlayersMeetAtDomino) {
+  PlayTogether<data::DominoGame>(R"({"seats":2,"mode":"AllFives","targetScore":100,"teamSize":"Solo"})");
+}
+
 }  // namespace
 
 }  // namespace service
