@@ -1,5 +1,6 @@
 #include "gameplay_scope.h"
 
+#include "game/cards/register_cards.h"
 #include "game/room/register_room.h"
 #include "game_room_scope.h"
 #include "lobby/register_lobby.h"
@@ -21,6 +22,7 @@ Scope& GameplayScope::Begin() {
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
+    RegisterCardsPresets(gameplay, "assets", "made");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
     RegisterStartupRoad(gameplay, _config->Environment().Game);
   });

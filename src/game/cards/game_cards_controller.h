@@ -40,6 +40,15 @@ class GameCardsController : public Space,
   /// How this game's cards go about: none before the first deal.
   const std::vector<GameCard*>& Cards() const { return _cards; }
 
+  /// What is not as the server says: for the log, and for the statistics.
+  struct Fault {
+    std::string text;
+    std::string key;
+  };
+
+  /// What lies elsewhere than in this update, if anything does.
+  std::optional<Fault> FindFault(const Update& update) const;
+
   void OnCreate() override;
   void OnLateUpdate() override;
 
@@ -63,12 +72,6 @@ class GameCardsController : public Space,
     std::optional<int> card;
   };
 
-  /// What is not as the server says: for the log, and for the statistics.
-  struct Fault {
-    std::string text;
-    std::string key;
-  };
-
   void CreateCardsIfNeeded();
   void FillDeckCardsZone(const data::QuarnRoomGameData* data);
   float PerformDealing(const Update& update, bool immediate);
@@ -79,7 +82,6 @@ class GameCardsController : public Space,
   void ResetCards(const Update& update);
   void TakeBackPendingCards();
 
-  std::optional<Fault> FindFault(const Update& update) const;
   bool IsHandRight(const std::vector<int>& cards) const;
   bool IsTableRight(const std::vector<data::TableSlot>& table) const;
 

@@ -25,6 +25,9 @@ class QuarnGameCardsInputController : public Attachment,
   bool IsSelectionModeActive() const { return _isSelectionModeActive; }
   GameCard* CurrentCard() const { return _card.Get(); }
 
+  /// Where the player may lay a card now, as the table shows it.
+  std::vector<TableSlotTurnAction> GetTargets(const GameCard& card) const;
+
   void OnCreate() override;
   void OnUpdate() override;
 
@@ -55,7 +58,6 @@ class QuarnGameCardsInputController : public Attachment,
   // What may be done.
   std::optional<Role> GetRole() const;
   std::vector<TurnAction> GetActions(Role role) const;
-  std::vector<TableSlotTurnAction> GetTargets(const GameCard& card) const;
   void UpdateTargets();
   void ChooseTarget(std::optional<TableSlotTurnAction> target);
   std::optional<TableSlotTurnAction> FindTarget() const;

@@ -1,5 +1,6 @@
 #include "register_screens.h"
 
+#include "game/cards/register_cards.h"
 #include "game_over_screen.h"
 #include "game_screen.h"
 #include "plain_table.h"
@@ -8,13 +9,13 @@ namespace client {
 
 void RegisterGameScreens(Scope& scope, Game game) {
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  RegisterViews<PlainMoveButton>(scope);
-  RegisterView<PlainTable>(scope).As<GameTable>();
   if (game == Game::Domino) {
+    RegisterViews<PlainMoveButton>(scope);
+    RegisterView<PlainTable>(scope).As<GameTable>();
     scope.Singleton<PlainDominoGame>().As<PlainGame>();
     RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
   } else {
-    scope.Singleton<PlainQuarnGame>().As<PlainGame>();
+    RegisterCards(scope);
     RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
   }
 }

@@ -163,7 +163,7 @@ class QuarnRoom : public TableRoom<data::QuarnGame> {
 
  private:
   static void AddServices(Scope& scope) {
-    scope.Singleton<QuarnPresetsService>("assets/cards", "made/cards/faces.png");
+    RegisterCardsPresets(scope, "assets", "made");
     scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
     scope.Singleton<Actions>().As<QuarnBaseGameActions>();
   }
