@@ -1,5 +1,5 @@
-// Both tables, with cards and with tiles, in space. Without a word it plays a round and leaves pictures of it in
-// made/table/tour; `table_example cards` and `table_example tiles` show them in a window.
+// A table with domino tiles in space. Without a word it leaves pictures of it in made/table/tour; `table_example tiles`
+// shows it in a window.
 
 #include <chrono>
 #include <thread>
@@ -59,9 +59,7 @@ void RunInWindow() {
 
 int main(int count, char** arguments) {
   std::string_view word = count > 1 ? arguments[1] : "";
-  if (word == "cards") {
-    RunInWindow<TableScreen>();
-  } else if (word == "tiles") {
+  if (word == "tiles") {
     RunInWindow<DominoScreen>();
   } else {
     MakeTour("made/table/tour");

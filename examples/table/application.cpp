@@ -14,7 +14,7 @@ void AddArt(draw::Fonts& fonts) {
   fonts.Add({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
   fonts.Add({{folder + "noto/NotoColorEmoji.ttf", 400}});
   std::map<std::string, Sprite, std::less<>> pictures;
-  for (const char* name : {"back", "chip"}) {
+  for (const char* name : {"chip"}) {
     pictures[name] = draw::Picture::Load("made/table/" + std::string(name) + ".png");
   }
   fonts.FindPicture = [pictures = std::move(pictures)](std::string_view name) {
@@ -26,12 +26,8 @@ void AddArt(draw::Fonts& fonts) {
 void Install(Scope& scope) {
   InstallUi(scope, {"source/examples/table/templates"});
   AddArt(scope.Get<draw::Fonts>());
-  scope.Get<Templates>().Add<CardTable, Deck, DominoTable, Hand, Pips, Player, Trick>();
-  RegisterView<Beaten>(scope, "Beaten");
-  RegisterView<Card>(scope, "Card");
-  RegisterView<DominoScreen>(scope, "DominoScreen");
-  RegisterView<Tile>(scope, "Tile");
-  RegisterView<TableScreen>(scope, "TableScreen");
+  scope.Get<Templates>().Add<DominoTable, Pips, Player>();
+  RegisterViews<DominoScreen, Tile>(scope);
 }
 
 }  // namespace

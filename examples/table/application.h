@@ -3,7 +3,6 @@
 #include "domino_screen.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
-#include "table_screen.h"
 
 namespace table {
 

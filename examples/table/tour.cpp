@@ -12,37 +12,6 @@ void MakeTour(const std::filesystem::path& folder) {
     std::string number = std::to_string(100 + ++count).substr(1);
     draw::Read(app.GetScreen()).Save(folder / (number + "-" + name + ".png"));
   };
-  const CardTable& table = Make<TableScreen>(app.GetScope()).Table();
-  visitor.Wait(0.62);
-  save("deal");
-  visitor.Wait(2.2);
-  save("attack");
-  visitor.Wait(1);
-  save("rest");
-
-  auto own = [&](std::size_t i) { return MiddleOf(*table.OwnHand().Cards()[i]) + Point{-40, 0}; };
-  visitor.Press(own(2));
-  visitor.Wait(0.2);
-  save("lifted");
-  visitor.Drag({620, 1180}, 0.25);
-  save("dragged");
-  visitor.Drag({420, 870}, 0.2);
-  visitor.Release();
-  visitor.Wait(0.8);
-  save("covered");
-  visitor.Press(own(3));
-  visitor.Drag({700, 1000}, 0.12);
-  visitor.Release();
-  visitor.Wait(0.1);
-  save("thrown");
-  visitor.Wait(0.8);
-  save("laid");
-  visitor.Press({540, 1190});
-  visitor.Release();
-  visitor.Wait(0.55);
-  save("beaten");
-
-  app.GetStage().Root().DestroyChildren();
   const DominoTable& domino = Make<DominoScreen>(app.GetScope()).Table();
   visitor.Wait(1.3);
   save("domino-begins");

@@ -4,7 +4,7 @@
 
 namespace table {
 
-/// Plays a round without a window, and saves numbered pictures of it.
+/// Plays without a window, and saves numbered pictures of it.
 void MakeTour(const std::filesystem::path& folder);
 
 }  // namespace table

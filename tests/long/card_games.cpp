@@ -12,7 +12,7 @@
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/room/delayable_action_queue.h"
 #include "lobby/lobby_screen.h"
-#include "services/player_storage_service.h"
+#include "services/saves/player_storage_service.h"
 
 namespace client {
 

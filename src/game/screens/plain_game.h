@@ -5,7 +5,6 @@
 namespace client {
 
 class DominoBaseGameActions;
-class QuarnBaseGameActions;
 
 /// A game in words, for a table that is a list.
 class PlainGame : public Service {
@@ -18,20 +17,6 @@ class PlainGame : public Service {
 
   virtual std::string Describe() const = 0;
   virtual std::vector<Move> FindMoves() const = 0;
-};
-
-class PlainQuarnGame final : public PlainGame {
- public:
-  std::string Describe() const override;
-  std::vector<Move> FindMoves() const override;
-
- private:
-  void AddDefences(std::vector<Move>& moves, const std::vector<int>& hand) const;
-  void AddAttacks(std::vector<Move>& moves, const std::vector<int>& hand) const;
-
-  Inject<RoomDataModelOf<data::QuarnGame>> _room;
-  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
-  Inject<QuarnBaseGameActions> _actions;
 };
 
 class PlainDominoGame final : public PlainGame {
