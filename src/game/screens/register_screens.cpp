@@ -10,8 +10,8 @@ namespace client {
 void RegisterGameScreens(Scope& scope, Game game) {
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
   if (game == Game::Domino) {
-    RegisterViews<PlainMoveButton>(scope);
-    RegisterView<PlainTable>(scope).As<GameTable>();
+    RegisterView<PlainMoveButton>(scope, "PlainDominoMove");
+    RegisterView<PlainTable>(scope, "PlainDominoTable").As<GameTable>();
     scope.Singleton<PlainDominoGame>().As<PlainGame>();
     RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
   } else {
