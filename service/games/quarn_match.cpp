@@ -194,6 +194,19 @@ bool QuarnMatch::PlayFor(int seat, core::Random& /*random*/) {
   return false;
 }
 
+/// The more cards can be played, the longer; who can only take or pass soon does.
+double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
+  auto canPlay = [&](int card) {
+    return _now.CheckAttack(seat, card).empty() || _now.CheckThrowIn(seat, card).empty() ||
+           _now.CheckTransfer(seat, card).empty() ||
+           std::ranges::any_of(_now.table.Table, [&](const data::TableSlot& slot) {
+             return _now.CheckDefence(seat, slot.Down, card).empty();
+           });
+  };
+  auto choices = static_cast<float>(std::ranges::count_if(*_now.players[seat].Cards, canPlay));
+  return random.Number(0.5F, std::min(1 + choices * 0.6F, 5.0F));
+}
+
 /// How the game stands, as this player sees it.
 QuarnPosition QuarnMatch::View(int seat) const {
   QuarnPosition view{.settings = _now.settings, .table = ShowTable(seat), .players{}, .defender = _now.defender};

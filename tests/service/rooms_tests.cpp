@@ -334,7 +334,7 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
     while (people.size() < Tables) {
       people.push_back(service->accounts.Create());
       before += 5000;
-      int number = random.Integer(0, 3);
+      int number = random.Integer(0, 6);
       int bet = random.Integer(0, 2) ? 500 : 5000;
       number < 3 ? Join(service->quarn, people.back(), bet, QuarnTables[number])
                  : Join(service->domino, people.back(), bet, DominoTables[number - 3]);
