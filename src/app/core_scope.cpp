@@ -6,6 +6,7 @@
 #include "engine/device/native_objects.h"
 #include "engine/device/protected_store.h"
 #include "engine/scene/renewal.h"
+#include "game/screens/register_screens.h"
 #include "gameplay_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/rest/register_rest.h"
@@ -67,6 +68,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
   RegisterLobby(scope);
+  RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }

@@ -41,7 +41,10 @@ class AppTest : public testing::Test {
   /// Changes what the service finds itself in; see its README.md.
   void Change(const std::string& situation) { Control("situation", situation); }
 
-  void Control(const std::string& what, const std::string& body) {
+  void Control(const std::string& what, const std::string& body) { EXPECT_EQ(TryControl(what, body), 200); }
+
+  /// Gives the status of the answer.
+  int TryControl(const std::string& what, const std::string& body) {
     std::optional<Loop> loop;
     if (!app) {
       loop.emplace();
@@ -55,9 +58,10 @@ class AppTest : public testing::Test {
       Loop::Current().Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    EXPECT_EQ(task.Result().status, 200);
+    int status = task.Result().status;
     scope.reset();
     Loop::Current().Step();
+    return status;
   }
 
   std::string game = "quarn";

@@ -9,13 +9,14 @@
 #include "net/hubs/game_socket_service.h"
 #include "runtime/component_lifecycle_service.h"
 #include "services/configs/configs_keeper.h"
+#include "ui/framework/configurable_dialog.h"
 #include "util/table_colors_helper.h"
 
 namespace client {
 
 template <class Game>
 void GameScreen<Game>::OnCreate() {
-  _exit->Clicked.Add(this, [this] { Start(_roomActions->ExitRoom()); });
+  _exit->Clicked.Add(this, &GameScreen::Exit);
   _ready->Clicked.Add(this, &GameScreen::Ready);
   _presentedRoom->Updated.Add(this, &GameScreen::OnPresentedRoomDataUpdated);
   _lifecycle->AppFocus.Add(this, &GameScreen::UpdateApplicationFocus);
@@ -64,9 +65,27 @@ void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
 }
 
+/// Who still plays has to give up first.
+template <class Game>
+void GameScreen<Game>::Exit() {
+  const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
+  std::optional<std::int64_t> id = _room->SelfPlayerId();
+  bool isPlaying = update && id && update->IsInGame() && !update->IsGameOver() && !update->IsGameFinishedForPlayer(*id);
+  if (!isPlaying) {
+    Start(_roomActions->ExitRoom());
+    return;
+  }
+  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.game_table.button.surrender",
+                                            .BodyTextKey = "ui.game_table.text.surrender",
+                                            .Buttons = {{.TextKey = "ui.modal.button.yes",
+                                                         .Color = ColoredButtonColor::Red,
+                                                         .OnClickAction = [this] { Start(_gameActions->Surrender()); }},
+                                                        {.TextKey = "ui.modal.button.no"}}});
+}
+
 template <class Game>
 HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
-  Start(_roomActions->ExitRoom());
+  Exit();
   return HandleBackButtonResult::Block;
 }
 

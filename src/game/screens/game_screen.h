@@ -34,6 +34,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnPresentedRoomDataUpdated();
   void UpdateApplicationFocus();
   Task<> Ready();
+  void Exit();
 
   Inject<BaseGameActions> _gameActions;
   Inject<GameRoomActions> _roomActions;

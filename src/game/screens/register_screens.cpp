@@ -2,10 +2,13 @@
 
 #include "game/cards/register_cards.h"
 #include "game_over_screen.h"
+#include "game_readiness_kick_popup.h"
 #include "game_screen.h"
 #include "plain_table.h"
 
 namespace client {
+
+void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
 
 void RegisterGameScreens(Scope& scope, Game game) {
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();

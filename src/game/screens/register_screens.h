@@ -6,6 +6,9 @@
 
 namespace client {
 
+/// What is shown of rooms while the player is in none.
+void RegisterGamePopups(Scope& scope);
+
 /// The screen of a room at the lobby, and the table behind it, for the scope of that room.
 void RegisterGameScreens(Scope& scope, Game game);
 

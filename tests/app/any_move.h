@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/quarn_rules.h"
+#include "engine/core/random.h"
+#include "game/room/quarn_game_actions.h"
+#include "game/room/room_data_model.h"
+#include "game/screens/plain_game.h"
+
+namespace client {
+
+using Moves = std::vector<std::function<Task<bool>()>>;
+
+/// What the player can do now in the card game. The server may still refuse it.
+inline Moves FindQuarnMoves(const data::QuarnRoomUpdate& update, std::int64_t playerId, QuarnBaseGameActions& actions) {
+  using enum data::QuarnRoomPlayerGameplayState;
+  const data::QuarnRoomPlayerGameData* player = update.GetPlayerGameDataById(playerId);
+  Moves moves;
+  if (!player || !player->Cards || !update.GameData) {
+    return moves;
+  }
+  const data::QuarnRoomGameData& table = *update.GameData;
+  std::vector<data::Card> seen = table.GetTableCards();
+  for (int code : *player->Cards) {
+    data::Card card = data::AsCard(code);
+    for (const data::TableSlot& slot : table.Table) {
+      if (player->State == Defender && !slot.Up &&
+          CanBeat(card, slot.DownCard(), data::AsCard(table.TrumpCard.value()).Suit)) {
+        moves.push_back([&actions, down = slot.Down, code] { return actions.Defend(down, code); });
+      }
+    }
+    if (player->State == Attacker && seen.empty()) {
+      moves.push_back([&actions, code] { return actions.Attack(code); });
+    } else if (player->State == Attacker && std::ranges::find(seen, card.Value, &data::Card::Value) != seen.end()) {
+      moves.push_back([&actions, code] { return actions.ThrowIn(code); });
+    }
+  }
+  if (player->State == Defender && !table.IsBeaten()) {
+    moves.push_back([&actions] { return actions.TakeCards(); });
+  } else if (player->State == Attacker && !seen.empty()) {
+    moves.push_back([&actions] { return actions.Pass(); });
+  }
+  return moves;
+}
+
+/// Makes one of the moves that there are by now at the player's table.
+inline void MakeAnyMove(Scope& room, Random& random) {
+  Moves moves;
+  if (auto* actions = room.Find<QuarnBaseGameActions>()) {
+    if (const auto& update = room.Get<PresentedRoomDataModelOf<data::QuarnGame>>().RoomUpdateData()) {
+      moves = FindQuarnMoves(*update, room.Get<RoomDataModel>().SelfPlayerId().value_or(0), *actions);
+    }
+  } else if (room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData()) {
+    for (const PlainGame::Move& move : room.Get<PlainGame>().FindMoves()) {
+      moves.push_back(move.make);
+    }
+  }
+  if (!moves.empty()) {
+    core::Start(moves[static_cast<std::size_t>(random.Integer(0, static_cast<int>(moves.size())))]());
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,138 @@
+#include <thread>
+
+#include "any_move.h"
+#include "app_test.h"
+#include "game/room/base_game_screen.h"
+
+namespace client {
+
+namespace {
+
+class RoomAppTest : public AppTest {
+ protected:
+  RoomAppTest() {
+    Change(
+        R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"seed":7,"tableChanges":0,"readyTime":300,"turnTime":300})");
+  }
+
+  void Enter() {
+    visitor->WaitFor("·");
+    while (visitor->Sees("No connection")) {
+      Pass(0.1);
+    }
+    visitor->Tap(visitor->Find("Play"));
+    visitor->WaitFor("Ready!");
+  }
+
+  void BeginGame() {
+    visitor->Tap(visitor->Find("Ready!"));
+    WaitForGame();
+  }
+
+  Scope* Room() {
+    auto* screen = app->GetStage().Root().FindBelow<BaseGameScreen>();
+    return screen ? screen->Home().get() : nullptr;
+  }
+
+  void WaitForGame() {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    auto isPlaying = [this] {
+      const auto* update = Room() ? Room()->Get<RoomDataModel>().RoomUpdateData() : nullptr;
+      return update && update->IsInGame() && !visitor->Sees("To the table");
+    };
+    while (!isPlaying()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end);
+      Pass(0.1);
+    }
+  }
+
+  void PlayToTheEnd() {
+    while (!visitor->Sees("Results")) {
+      MakeAnyMove(*Room(), _random);
+      Pass(0.1);
+    }
+  }
+
+  void Pass(double seconds) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 5));
+    visitor->Wait(seconds);
+  }
+
+  void Kick(const std::string& reason) { Control("table", R"({"playerId":100001,"kick":")" + reason + "\"}"); }
+  void LoseLine(const std::string& how) { Control("hub", R"({"hub":"/quarn/gameSocket","method":")" + how + "\"}"); }
+
+ private:
+  Random _random{7};
+};
+
+TEST_F(RoomAppTest, PlaysAndLeaves) {
+  for (const char* each : {"quarn"}) {
+    game = each;
+    Start();
+    Enter();
+    visitor->SavePicture("pictures/room-ready-" + game + ".png");
+    BeginGame();
+    visitor->SavePicture("pictures/room-play-" + game + ".png");
+    PlayToTheEnd();
+    visitor->SavePicture("pictures/room-results-" + game + ".png");
+    visitor->WaitFor("Ready!");
+    visitor->Tap(visitor->Find("✕"));
+    visitor->WaitFor("·");
+  }
+}
+
+TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
+  struct Case {
+    const char* reason;
+    std::function<void()> before;
+    const char* then;  // to be seen in the lobby
+  };
+  const Case cases[] = {
+      {"PlayerIsAfk", [] {}, "The others have begun"},
+      {"PlayerIsBankrupt",
+       [this] {
+         BeginGame();
+         PlayToTheEnd();
+       },
+       "chips"},
+      {"TechnicalWorksStarted", [this] { BeginGame(); }, "·"},
+      {"TimeToConnectExceeded", [this] { LoseLine("drop"); }, "·"},
+      {"PlayerExitRoom", [this] { visitor->Press(visitor->Find("✕")); }, "·"},
+  };
+  Start();
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.reason);
+    Enter();
+    each.before();
+    Kick(each.reason);
+    visitor->Release();
+    visitor->WaitFor(each.then);
+    visitor->SavePicture(std::string("pictures/room-kick-") + each.reason + ".png");
+    if (visitor->Sees("OK")) {
+      visitor->Tap(visitor->Find("OK"));
+    }
+  }
+}
+
+TEST_F(RoomAppTest, FindsBackToTheTable) {
+  Start();
+  Enter();
+  BeginGame();
+  for (const char* how : {"drop", "close", "hush"}) {
+    SCOPED_TRACE(how);
+    LoseLine(how);
+    visitor->Wait(8);
+    WaitForGame();
+  }
+  Start();  // as after a crash
+  WaitForGame();
+  LoseLine("AnotherClientConnected");
+  visitor->WaitFor("You play elsewhere");
+  visitor->Tap(visitor->Find("Play here"));
+  WaitForGame();
+  PlayToTheEnd();
+}
+
+}  // namespace
+
+}  // namespace client

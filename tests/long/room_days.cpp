@@ -1,0 +1,234 @@
+// Lets a player go to tables, play, and be hit by whatever can happen there, at any moment: room_days [SECONDS] [SEED]
+
+#include <iostream>
+#include <thread>
+
+#include "app/any_move.h"
+#include "app/app_test.h"
+#include "engine/core/random.h"
+#include "game/room/base_game_screen.h"
+#include "game/room/game_room_actions.h"
+#include "lobby/lobby_screen.h"
+#include "lobby/table/table_widget.h"
+#include "lobby/table/tables_pool.h"
+#include "startup/preloader_screen.h"
+
+namespace client {
+
+namespace {
+
+int seconds = 60;
+int seed = Random().Integer(0, 100000);
+
+class RoomDays : public AppTest {
+ protected:
+  struct Event {
+    const char* name;
+    std::function<void()> happen;
+  };
+
+  RoomDays() {
+    width = 360;
+    height = 640;
+  }
+  ~RoomDays() override { End(); }
+
+  template <class T>
+  T* Screen() {
+    return app->GetStage().Root().FindBelow<T>();
+  }
+
+  /// Frames follow each other faster than for players, so that pauses of the client are short.
+  void Pass(double time) {
+    for (; time > 0; time -= Frame) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      visitor->Wait(Frame);
+    }
+  }
+
+  void TapIfSeen(const std::string& words) {
+    if (visitor->Sees(words)) {
+      visitor->Tap(visitor->Find(words));
+    }
+  }
+
+  /// Does what a player would who wants to play, whatever he sees.
+  void GoOn() {
+    TapIfSeen("OK");
+    TapIfSeen("Play here");
+    TapIfSeen("No");
+    TapIfSeen("Ready!");
+    if (auto* screen = Screen<BaseGameScreen>()) {
+      MakeAnyMove(*screen->Home(), _random);
+    } else if (Screen<LobbyScreen>() && !Screen<WaitingScreen>()) {
+      _random.Integer(0, 2) ? TapIfSeen("Play") : TapAny<TableWidget>();
+    }
+  }
+
+  template <class T>
+  void TapAny() {
+    std::vector<T*> buttons;
+    app->GetStage().Root().ForEachBelow<T>([&](T& button) {
+      if (button.GetNode().IsShown() && button.IsInteractable()) {
+        buttons.push_back(&button);
+      }
+    });
+    if (!buttons.empty()) {
+      visitor->Tap(buttons[Any(buttons.size())]->GetNode());
+    }
+  }
+
+  /// The player wants to stop. Wherever he is, there has to be a way.
+  void GoHome() {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!IsHome()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << "there is no way out";
+      TapIfSeen("OK");
+      TapIfSeen("Play here");
+      TapIfSeen("✕");
+      TapIfSeen("Yes");
+      TapIfSeen("Try again");
+      Pass(0.2);
+    }
+  }
+
+  bool IsHome() {
+    return Screen<LobbyScreen>() && !Screen<BaseGameScreen>() && !Screen<WaitingScreen>() && !Screen<PreloaderScreen>();
+  }
+
+  void Hub(const std::string& path, const std::string& method) {
+    Control("hub", R"({"hub":")" + path + R"(","method":")" + method + "\"}");
+  }
+
+  void Table(const std::string& action) {
+    if (Screen<BaseGameScreen>()) {
+      TryControl("table", R"({"playerId":100001,)" + action + "}");
+    }
+  }
+
+  void LookAway() {
+    app->OnFocus(false);
+    app->OnPause(true);
+    Hub("/", "drop");
+    Pass(_random.Number(0, 5));
+    app->OnPause(false);
+    app->OnFocus(true);
+  }
+
+  void Fail(const std::string& path, const std::string& how) {
+    Change(R"({"faults":[{"path":")" + path + R"(","times":2,)" + how + "}]}");
+  }
+
+  /// Changes tables as one who is invited. The other table may be full or gone by now.
+  void AcceptInvitation() {
+    if (auto* screen = Screen<BaseGameScreen>()) {
+      data::RoomSettingsOf<data::QuarnGame> settings;
+      settings.Bet = 500;
+      core::Start(
+          screen->Home()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(_tableId, settings));
+    }
+  }
+
+  void RememberTable() {
+    if (auto* lobby = Screen<LobbyScreen>()) {
+      auto& tables = lobby->Home()->Get<TablesPool>();
+      const LobbyTable* table = tables.Size() ? tables.At(Any(tables.Size())) : nullptr;
+      _tableId = table ? table->Id : _tableId;
+    }
+  }
+
+  std::vector<Event> MakeEvents() {
+    return {
+        {"nothing", [] {}},
+        {"the way out", [this] { TapIfSeen("✕"); }},
+        {"an invitation", [this] { AcceptInvitation(); }},
+        {"a player who does nothing", [this] { Table(R"("seconds":40)"); }},
+        {"an opponent who goes", [this] { Table(R"("opponent":"exit")"); }},
+        {"an opponent who gives up", [this] { Table(R"("opponent":"surrender")"); }},
+        {"too few chips", [this] { Table(R"("kick":"PlayerIsBankrupt")"); }},
+        {"technical works", [this] { Table(R"("kick":"TechnicalWorksStarted")"); }},
+        {"a table that has gone", [this] { Table(R"("kick":"PlayerExitRoom")"); }},
+        {"a lost line", [this] { Hub("/quarn/gameSocket", "drop"); }},
+        {"a line that is closed", [this] { Hub("/quarn/gameSocket", "close"); }},
+        {"silence", [this] { Hub("/quarn/gameSocket", "hush"); }},
+        {"a lost net", [this] { Hub("/", "drop"); }},
+        {"no focus", [this] { LookAway(); }},
+        {"another client", [this] { Hub("/quarn/gameSocket", "AnotherClientConnected"); }},
+        {"a new start", [this] { Start(); }},
+        {"a slow table", [this] { Fail("/quarn/gameSocket", R"("delay":2)"); }},
+        {"a table that refuses", [this] { Fail("/quarn/gameSocket", R"("status":503)"); }},
+        {"a slow service", [this] { Fail("/", R"("delay":1)"); }},
+        {"a broken service", [this] { Fail("/", R"("status":502)"); }},
+    };
+  }
+
+  std::size_t Any(std::size_t count) { return static_cast<std::size_t>(_random.Integer(0, static_cast<int>(count))); }
+
+  static constexpr double Frame = 1 / 60.0;
+
+  Random _random{static_cast<std::uint64_t>(seed)};
+  std::string _tableId;
+  std::string _failures;
+
+ private:
+  LogListener _log{[this](LogLevel level, std::string_view line) {
+    bool isReset = line.find("UnexpectedTableReset") != std::string_view::npos;
+    if (isReset || level == LogLevel::Exception || line.find("State diff error") != std::string_view::npos) {
+      _failures += std::string(line) + "\n";
+    }
+  }};
+};
+
+TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
+  constexpr int EventsADay = 8;
+  constexpr int WarmUp = 2;  // days, until all that is kept is there
+  Change(R"({"opponentDelay":0.1,"roomPause":0.1,"tokenLifetime":20})");
+  Start().WaitFor("·");
+  const std::vector<Event> events = MakeEvents();
+  int living = 0;
+  std::size_t unfinished = 0;
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+  for (int day = 0; std::chrono::steady_clock::now() < end && !HasFailure(); ++day) {
+    SCOPED_TRACE("day " + std::to_string(day));
+    Control("pay", R"({"playerId":100001,"amount":5000})");
+    for (int i = 0; i < EventsADay; ++i) {
+      RememberTable();
+      for (int step = _random.Integer(0, 12); step > 0; --step) {
+        GoOn();
+        Pass(_random.Number(0, 0.3));
+      }
+      const Event& event = events[Any(events.size())];
+      std::cout << event.name << std::endl;
+      event.happen();
+    }
+    Change(R"({"faults":[]})");
+    GoHome();
+    EXPECT_EQ(_failures, "");
+    Pass(5);  // in which popups and timers go
+    std::cout << "day " << day << ": " << Scope::Living() << " scopes, " << Loop::Current().Unfinished().size()
+              << " waits" << std::endl;
+    if (day <= WarmUp) {
+      living = std::max(living, Scope::Living());
+      unfinished = std::max(unfinished, Loop::Current().Unfinished().size());
+    }
+    constexpr int Passing = 5;
+    EXPECT_LE(Scope::Living(), living + Passing);
+    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing);
+  }
+}
+
+}  // namespace
+
+}  // namespace client
+
+int main(int count, char** arguments) {
+  testing::InitGoogleTest(&count, arguments);
+  if (count > 1) {
+    client::seconds = std::stoi(arguments[1]);
+  }
+  if (count > 2) {
+    client::seed = std::stoi(arguments[2]);
+  }
+  std::cout << client::seconds << " seconds, seed " << client::seed << std::endl;
+  return RUN_ALL_TESTS();
+}
