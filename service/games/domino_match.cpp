@@ -22,13 +22,13 @@ constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_bone
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
 
 // What clients show, and for how many seconds.
-constexpr double Dealing = 2;
+constexpr double Dealing = 1.5;
 constexpr double Laying = 0.8;
 constexpr double Scoring = 2.3;
 constexpr double Drawing = 0.4;
 constexpr double Passing = 1.5;
-constexpr double EndingRound = 9;  // the last tile, all hands, and what they bring
-constexpr double Results = 2;
+constexpr double EndingRound = 8;  // all hands, and what they bring
+constexpr double Results = 2;      // of a round
 
 /// The higher, the sooner a tile begins the game. In Classic and All Fives that is the highest double, in Goat 1|1 and
 /// then the next higher, 0|0 being the last; without doubles it is the heaviest tile, or the lightest.
@@ -57,39 +57,30 @@ DominoMatch::DominoMatch(const data::DominoSettings& settings, core::Random& ran
 
 // Moves
 
-std::string DominoMatch::CheckTile(int seat, const Tile& tile, PlayerState state) const {
+std::string DominoMatch::Lead(int seat, const Tile& tile) { return TryToLay(seat, PlayerState::Leader, tile, {}); }
+
+std::string DominoMatch::Attack(int seat, const Tile& tile, int tableIndex) {
+  return TryToLay(seat, PlayerState::Attacker, tile, tableIndex);
+}
+
+std::string DominoMatch::TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index) {
   const data::DominoRoomPlayerGameData& player = _players[seat];
   if (player.State != state) {
     return Keys::PlayerStateIsNotAttacker;
   }
-  return std::ranges::find(*player.Hand, tile) == player.Hand->end() ? Keys::AttackCardDoesNotExist : "";
-}
-
-std::string DominoMatch::Lead(int seat, const Tile& tile) {
-  std::string refusal = CheckTile(seat, tile, PlayerState::Leader);
-  if (refusal.empty() && !CanLead(tile)) {
-    refusal = TileDoesNotFit;
+  if (std::ranges::find(*player.Hand, tile) == player.Hand->end()) {
+    return Keys::AttackCardDoesNotExist;
   }
-  if (refusal.empty()) {
-    Lay(seat, tile, {});
+  if (index ? !_line.Fits(tile, *index) : !CanLead(tile)) {
+    return TileDoesNotFit;
   }
-  return refusal;
-}
-
-std::string DominoMatch::Attack(int seat, const Tile& tile, int tableIndex) {
-  std::string refusal = CheckTile(seat, tile, PlayerState::Attacker);
-  if (refusal.empty() && !_line.Fits(tile, tableIndex)) {
-    refusal = TileDoesNotFit;
-  }
-  if (refusal.empty()) {
-    Lay(seat, tile, tableIndex);
-  }
-  return refusal;
+  Lay(seat, {.FirstEnd = tile.FirstEnd, .SecondEnd = tile.SecondEnd}, index);
+  return "";
 }
 
 void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   data::DominoRoomPlayerGameData& player = _players[seat];
-  _line.Lay({.FirstEnd = tile.FirstEnd, .SecondEnd = tile.SecondEnd}, index);
+  _line.Lay(tile, index);
   std::erase(*player.Hand, tile);
   --player.HandSize;
   _firstLead.reset();
@@ -97,7 +88,9 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
 
   data::DominoTeamSchema& team = _table.Teams[player.TeamNumber];
   if (_settings.Mode == data::DominoGameMode::AllFives) {
-    AddPoints(team, CountFives(_line.SumOfEnds()));
+    int points = CountFives(_line.SumOfEnds());
+    AddPoints(team, points);
+    _pause += points ? Scoring : 0;
   }
   if (player.IsHandEmpty()) {
     EndRound();
@@ -207,7 +200,6 @@ void DominoMatch::FindFirstLead() {
 void DominoMatch::AddPoints(data::DominoTeamSchema& team, int points) {
   team.Score += points;
   team.RoundScore += points;
-  _pause += points ? Scoring : 0;
 }
 
 /// Nobody draws when that can't help any more.
@@ -234,7 +226,7 @@ void DominoMatch::EndRound() {
   if (!_players[_turn].IsHandEmpty()) {
     _turn = FindLightestWinner();
   }
-  _pause += EndingRound;
+  _pause += EndingRound + (_table.IsLastRound ? 0 : Results);  // which the clients show when the game is over
 }
 
 /// In Goat the points of a round that nobody has won go to the winner of the next one.

@@ -47,7 +47,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   void FindFirstLead();
   bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
 
-  std::string CheckTile(int seat, const Tile& tile, PlayerState state) const;
+  std::string TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index);
   void Lay(int seat, const Tile& tile, std::optional<int> index);
   void AddPoints(data::DominoTeamSchema& team, int points);
   void GiveTurn(int seat);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "domino_scores.h"
 
@@ -10,10 +11,11 @@ namespace service {
 namespace {
 
 // What things are worth, in pips.
-constexpr double Double = 3;     // to be rid of a tile that fits in few places
-constexpr double Fitting = 6;    // that all own tiles could be laid next
-constexpr double Blocking = 10;  // that the next player can't lay any
-constexpr double Whim = 1.5;
+constexpr double Double = 3;    // to be rid of a tile that fits in few places
+constexpr double Fitting = 6;   // that all own tiles could be laid next
+constexpr double Blocking = 5;  // that the next player can't lay any
+constexpr double Fives = 2;     // a point of All Fives, which is sure
+constexpr double Whim = 4;
 
 int NumbersOf(const data::DominoTileSchema& tile) { return 1 << tile.FirstEnd | 1 << tile.SecondEnd; }
 
@@ -67,12 +69,37 @@ double DominoOpponent::Judge(const DominoMove& move) const {
   line.Lay(move.tile, move.index);
   double worth = move.tile.Sum() + (move.tile.IsDouble() ? Double : 0);
   if (_mode == data::DominoGameMode::AllFives) {
-    worth += CountFives(line.SumOfEnds());
+    worth += Fives * (CountFives(line.SumOfEnds()) - ExpectPoints(line, (_seat + 1) % _players.size()));
   }
   const std::vector<Tile>& own = *_players[_seat].Hand;
   auto left = static_cast<double>(own.size() - 1);
   auto fitting = std::ranges::count_if(own, [&](const Tile& tile) { return !(tile == move.tile) && line.Fits(tile); });
   return worth + Fitting * static_cast<double>(fitting) / std::max(left, 1.0) + JudgeOthers(line);
+}
+
+/// What a player will probably make of a line in All Fives.
+double DominoOpponent::ExpectPoints(const DominoLine& line, std::size_t seat) const {
+  std::vector<int> points;  // with each tile that he can have
+  for (const Tile& tile : _hidden) {
+    if (NumbersOf(tile) & _missing[seat]) {
+      continue;
+    }
+    int& most = points.emplace_back();
+    for (int index = 0; index < std::ssize(line.Tiles()); ++index) {
+      if (line.Fits(tile, index)) {
+        most = std::max(most, CountFives(line.SumOfEndsWith(tile, index)));
+      }
+    }
+  }
+  std::ranges::sort(points, std::greater());
+  double chance = std::min(1.0, _players[seat].HandSize / std::max(static_cast<double>(points.size()), 1.0));
+  double expected = 0;
+  double left = 1;  // the chance that he has none of the better ones
+  for (int most : points) {
+    expected += left * chance * most;
+    left *= 1 - chance;
+  }
+  return expected;
 }
 
 /// The sooner a player's turn comes, the more it matters.

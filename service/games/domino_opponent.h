@@ -28,6 +28,7 @@ class DominoOpponent {
 
   std::vector<DominoMove> FindMoves() const;
   double Judge(const DominoMove& move) const;
+  double ExpectPoints(const DominoLine& line, std::size_t seat) const;
   double JudgeOthers(const DominoLine& line) const;
 
   const data::DominoGameMode _mode;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
+#include <bitset>
 #include <set>
 
 #include "service/games/domino_match.h"
@@ -75,6 +75,9 @@ class Watcher {
     }
     isBlockedSeen = isBlockedSeen ||
                     (table.State == RoundState::RoundFinished && std::ranges::none_of(players, &Player::IsHandEmpty));
+    if (_settings.Mode == Mode::Goat && table.State != _table.State && table.State == RoundState::RoundFinished) {
+      CheckGoat(table, players);
+    }
     _table = std::move(table);
     _players = std::move(players);
   }
@@ -93,23 +96,23 @@ class Watcher {
   }
 
   bool isBlockedSeen = false;
+  int frozen = 0;  // points that were paid a round later
 
  private:
-  void CheckTiles(const data::DominoRoomGameData& table, const std::vector<Player>& players) const {
-    std::set<std::pair<int, int>> tiles;
-    auto count = std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
+  static void CheckTiles(const data::DominoRoomGameData& table, const std::vector<Player>& players) {
+    std::bitset<67> seen;  // 66 is the last one
     auto add = [&](const Tile& tile) {
-      tiles.emplace(tile.FirstEnd, tile.SecondEnd);
-      ++count;
+      std::size_t number = 10 * tile.FirstEnd + tile.SecondEnd;
+      EXPECT_FALSE(seen[number]) << tile.ToText();
+      seen.set(number);
     };
     std::ranges::for_each(table.Table, add, &data::DominoTableTileSchema::Tile);
     for (const Player& player : players) {
       EXPECT_EQ(std::ssize(*player.Hand), player.HandSize);
       std::ranges::for_each(*player.Hand, add);
     }
-    EXPECT_EQ(count, 28);
-    EXPECT_EQ(std::ssize(tiles),
-              28 - std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty));
+    auto hidden = std::ranges::count(table.Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
+    EXPECT_EQ(static_cast<std::ptrdiff_t>(seen.count()) + hidden, 28);
   }
 
   void CheckChange(const data::DominoRoomGameData& table, const std::vector<Player>& players) const {
@@ -134,6 +137,24 @@ class Watcher {
     }
   }
 
+  /// The losers pay for their tiles, and for those of the last round if nobody has won it.
+  void CheckGoat(const data::DominoRoomGameData& table, const std::vector<Player>& players) {
+    auto isWinner = [](const Player& player) { return player.State == PlayerState::RoundWinner; };
+    bool isDraw = std::ranges::count(table.Teams, data::DominoRoomTeamGameplayState::RoundWinners,
+                                     &data::DominoTeamSchema::State) > 1;
+    int paid = 0;
+    for (int seat = 0; seat < _settings.Seats; ++seat) {
+      bool pays = !isDraw && !isWinner(players[seat]);
+      paid += pays ? CountPips(players[seat]) + _players[seat].FrozenScore : 0;
+      frozen += pays ? _players[seat].FrozenScore : 0;
+      EXPECT_EQ(players[seat].FrozenScore, isDraw ? CountPips(players[seat]) + _players[seat].FrozenScore : 0);
+    }
+    for (const data::DominoTeamSchema& team : table.Teams) {
+      bool hasWon = team.State == data::DominoRoomTeamGameplayState::RoundWinners;
+      EXPECT_EQ(team.RoundScore, hasWon ? paid : 0);
+    }
+  }
+
   const DominoMatch& _match;
   const data::DominoSettings _settings;
   data::DominoRoomGameData _table;
@@ -146,6 +167,7 @@ TEST(DominoMatchTest, EndsWhateverIsPlayed) {
     for (auto [seats, teamSize] : {std::pair(2, data::TeamSize::Solo), std::pair(3, data::TeamSize::Solo),
                                    std::pair(4, data::TeamSize::Solo), std::pair(4, data::TeamSize::Duo)}) {
       bool isBlockedSeen = false;
+      int frozen = 0;
       for (int i = 0; i < 200; ++i) {
         data::DominoSettings settings = Settings(mode, seats, teamSize);
         DominoMatch match(settings, random);
@@ -160,9 +182,11 @@ TEST(DominoMatchTest, EndsWhateverIsPlayed) {
         }
         watcher.CheckEnd();
         isBlockedSeen = isBlockedSeen || watcher.isBlockedSeen;
+        frozen += watcher.frozen;
         ASSERT_FALSE(HasFailure());
       }
       EXPECT_TRUE(isBlockedSeen);
+      EXPECT_EQ(frozen > 0, mode == Mode::Goat);
     }
   }
 }
