@@ -175,7 +175,7 @@ void Room::React(std::int64_t player, data::CollectionItemType type, const std::
   Get(player);
   data::GameReactionPayload reaction{player, type, item};
   for (const Sitter& other : _sitters) {
-    if (other.Id() != player) {  // who has shown it already
+    if (other.Id() != player && !other.hasLeft) {  // the player has shown it already
       _hub.Call(other.Id(), "Game_Reaction", reaction);
     }
   }

@@ -63,13 +63,13 @@ class Room {
   void AcceptRaise(std::int64_t player);
   void DeclineRaise(std::int64_t player);
   void Surrender(std::int64_t player);
+  void SendSmile(std::int64_t player, const std::string& smile);
+  void SendPhrase(std::int64_t player, const std::string& phrase);
+
   /// Keeps a seat free for a while. Into a private room only those come who are invited.
   void Invite(std::int64_t from, std::int64_t to);
   void ForgetInvited(std::int64_t player);
   void EndInvites();
-
-  void SendSmile(std::int64_t player, const std::string& smile);
-  void SendPhrase(std::int64_t player, const std::string& phrase);
 
   /// A move of the game. What it answers is the reason to refuse it, or an empty text.
   using Move = std::function<std::string(AnyMatch& match, int seat)>;

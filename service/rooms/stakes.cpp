@@ -14,12 +14,14 @@ bool HasLost(Result result) {
   return result == Result::Lose || result == Result::Surrender || result == Result::Timeout;
 }
 
+bool HasWon(Result result) { return result == Result::Win || result == Result::Finish; }
+
 const char* CounterOf(Result result) {
-  if (HasLost(result)) {
-    return "update players set lost = lost + 1 where id = ?";
+  if (HasWon(result)) {
+    return "update players set won = won + 1 where id = ?";
   }
-  return result == Result::Draw || result == Result::BetReturn ? "update players set drawn = drawn + 1 where id = ?"
-                                                               : "update players set won = won + 1 where id = ?";
+  return HasLost(result) ? "update players set lost = lost + 1 where id = ?"
+                         : "update players set drawn = drawn + 1 where id = ?";
 }
 
 }  // namespace
@@ -69,11 +71,9 @@ std::vector<std::int64_t> Share(const std::vector<Outcome>& outcomes, std::int64
   std::vector<std::int64_t> weights;
   std::int64_t lost = 0;
   for (const Outcome& outcome : outcomes) {
-    bool hasLost = HasLost(outcome.type);
-    lost += hasLost ? stake : 0;
-    weights.push_back(hasLost ? 0 : std::ranges::count_if(outcomes, [&](const Outcome& other) {
-      return other.place > outcome.place;
-    }));
+    lost += HasLost(outcome.type) ? stake : 0;
+    auto isBehind = [&](const Outcome& other) { return other.place > outcome.place; };
+    weights.push_back(HasWon(outcome.type) ? std::ranges::count_if(outcomes, isBehind) : 0);
   }
   std::int64_t total = std::reduce(weights.begin(), weights.end());
   if (!total) {  // nobody has won

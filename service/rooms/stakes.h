@@ -27,8 +27,8 @@ class Stakes {
   Accounts& _accounts;
 };
 
-/// What each seat gets of the stakes, its own among them. Who has lost gets nothing. The others get their stakes back
-/// and share those of the losers: the more players are behind them, the more.
+/// What each seat gets of the stakes, its own among them. Who has lost gets nothing. The others get their stakes back,
+/// and those who have won share what was lost: the more players are behind them, the more.
 std::vector<std::int64_t> Share(const std::vector<Outcome>& outcomes, std::int64_t stake);
 
 }  // namespace service

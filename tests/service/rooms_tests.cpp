@@ -355,6 +355,7 @@ TEST(Stakes, AreSharedByPlaces) {
       {{{Ending::Win, 1}, {Ending::Finish, 2}, {Ending::Lose, 4}, {Ending::Finish, 3}}, {151, 133, 0, 116}},
       {{{Ending::Win, 1}, {Ending::Lose, 2}, {Ending::Win, 1}, {Ending::Lose, 2}}, {200, 0, 200, 0}},
       {{{Ending::Win, 1}, {Ending::Lose, 2}, {Ending::Lose, 3}}, {300, 0, 0}},
+      {{{Ending::Surrender, 4}, {Ending::Win, 1}, {Ending::BetReturn, 3}, {Ending::Win, 1}}, {0, 150, 100, 150}},
       {{{Ending::Draw, 1}, {Ending::Draw, 1}}, {100, 100}},
       {{{Ending::Win, 1}, {Ending::Draw, 2}, {Ending::Draw, 2}}, {100, 100, 100}},
   };
