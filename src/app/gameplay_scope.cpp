@@ -1,6 +1,7 @@
 #include "gameplay_scope.h"
 
 #include "game/cards/register_cards.h"
+#include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
 #include "game_room_scope.h"
 #include "lobby/register_lobby.h"
@@ -23,6 +24,7 @@ Scope& GameplayScope::Begin() {
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
+    RegisterDominoPresets(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
     RegisterStartupRoad(gameplay, _config->Environment().Game);
   });

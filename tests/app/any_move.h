@@ -2,9 +2,9 @@
 
 #include "data/quarn_rules.h"
 #include "engine/core/random.h"
+#include "game/room/domino_game_actions.h"
 #include "game/room/quarn_game_actions.h"
 #include "game/room/room_data_model.h"
-#include "game/screens/plain_game.h"
 
 namespace client {
 
@@ -42,17 +42,40 @@ inline Moves FindQuarnMoves(const data::QuarnRoomUpdate& update, std::int64_t pl
   return moves;
 }
 
+/// The same in Domino.
+inline Moves FindDominoMoves(const data::RoomUpdateDataOf<data::DominoGame>& update, std::int64_t playerId,
+                             DominoBaseGameActions& actions) {
+  using enum data::DominoRoomPlayerGameplayState;
+  const data::DominoRoomPlayerGameData* player = update.GetPlayerGameDataById(playerId);
+  Moves moves;
+  if (!player || !player->Hand || !update.GameData) {
+    return moves;
+  }
+  const data::DominoRoomGameData& table = *update.GameData;
+  for (const data::DominoTileSchema& tile : *player->Hand) {
+    if (player->State == Leader) {
+      moves.push_back([&actions, tile] { return actions.Lead(tile); });
+    }
+    for (int i = 0; player->State == Attacker && i < std::ssize(table.Table); ++i) {
+      moves.push_back([&actions, tile, i] { return actions.Attack(tile, i); });
+    }
+  }
+  for (int i = 0; player->State == BoneyardDrawer && i < std::ssize(table.Boneyard); ++i) {
+    moves.push_back([&actions, i] { return actions.DrawBoneyard(i); });
+  }
+  return moves;
+}
+
 /// Makes one of the moves that there are by now at the player's table.
 inline void MakeAnyMove(Scope& room, Random& random) {
   Moves moves;
+  const std::int64_t playerId = room.Get<RoomDataModel>().SelfPlayerId().value_or(0);
   if (auto* actions = room.Find<QuarnBaseGameActions>()) {
     if (const auto& update = room.Get<PresentedRoomDataModelOf<data::QuarnGame>>().RoomUpdateData()) {
-      moves = FindQuarnMoves(*update, room.Get<RoomDataModel>().SelfPlayerId().value_or(0), *actions);
+      moves = FindQuarnMoves(*update, playerId, *actions);
     }
-  } else if (room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData()) {
-    for (const PlainGame::Move& move : room.Get<PlainGame>().FindMoves()) {
-      moves.push_back(move.make);
-    }
+  } else if (const auto& update = room.Get<PresentedRoomDataModelOf<data::DominoGame>>().RoomUpdateData()) {
+    moves = FindDominoMoves(*update, playerId, room.Get<DominoBaseGameActions>());
   }
   if (!moves.empty()) {
     core::Start(moves[static_cast<std::size_t>(random.Integer(0, static_cast<int>(moves.size())))]());

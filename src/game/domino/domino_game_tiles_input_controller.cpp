@@ -211,9 +211,8 @@ void DominoGameTilesInputController::OnHandUpdated() {
   }
   UpdateAvailableTurnHints();
   std::vector<Tile*> usable;
-  std::ranges::copy_if(hand.Tiles(), std::back_inserter(usable), [this](const Tile* tile) {
-    return CanMakeTurn(*tile) && _tiles->TableZone().CheckMovePossible(*tile);
-  });
+  std::ranges::copy_if(hand.Tiles(), std::back_inserter(usable),
+                       [this](const Tile* tile) { return CanBePlayed(*tile); });
   if (!_tile) {
     hand.TryScrollToAnyUsableTile(usable);
   }
@@ -227,6 +226,10 @@ bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
   return _selfPlayerState == PlayerState::Attacker ||
          (_selfPlayerState == PlayerState::Leader &&
           std::ranges::find(_possibleLeadTiles, tile.Values()) != _possibleLeadTiles.end());
+}
+
+bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
+  return CanMakeTurn(tile) && _tiles->TableZone().CheckMovePossible(tile);
 }
 
 void DominoGameTilesInputController::UpdateAvailableTurnHints() {
@@ -245,7 +248,7 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   }
   const Tile* first = nullptr;
   for (Tile* tile : hand.Tiles()) {
-    bool isUsable = CanMakeTurn(*tile) && _tiles->TableZone().CheckMovePossible(*tile);
+    bool isUsable = CanBePlayed(*tile);
     tile->SetUsableAppearance(isUsable);
     first = first || !isUsable ? first : tile;
   }

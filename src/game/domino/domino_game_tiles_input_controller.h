@@ -28,6 +28,9 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
 
   const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints; }
 
+  /// Whether the player may lay this tile now, and there is a place for it.
+  bool CanBePlayed(const Tile& tile) const;
+
   void OnCreate() override;
 
   bool OnGrab(const Pointer& pointer) override;

@@ -1,9 +1,14 @@
 #include "register_domino.h"
 
 #include "domino_game_tiles_input_controller.h"
+#include "domino_presets_service.h"
 #include "game_table_domino.h"
 
 namespace client {
+
+void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets) {
+  scope.Singleton<DominoPresetsService>(assets / "presets/domino");
+}
 
 void RegisterDomino(Scope& scope) {
   scope.Get<Templates>()

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <filesystem>
+
 #include "client.h"
 #include "engine/core/scope.h"
 
 namespace client {
 
-/// The views of the Domino table.
+/// How tiles move, for as long as somebody plays with them. The folder `assets` has the documents.
+void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets);
+
+/// The table of a room.
 void RegisterDomino(Scope& scope);
 
 }  // namespace client

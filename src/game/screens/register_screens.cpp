@@ -1,10 +1,10 @@
 #include "register_screens.h"
 
 #include "game/cards/register_cards.h"
+#include "game/domino/register_domino.h"
 #include "game_over_screen.h"
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
-#include "plain_table.h"
 
 namespace client {
 
@@ -13,9 +13,7 @@ void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(sc
 void RegisterGameScreens(Scope& scope, Game game) {
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
   if (game == Game::Domino) {
-    RegisterView<PlainMoveButton>(scope, "PlainDominoMove");
-    RegisterView<PlainTable>(scope, "PlainDominoTable").As<GameTable>();
-    scope.Singleton<PlainDominoGame>().As<PlainGame>();
+    RegisterDomino(scope);
     RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
   } else {
     RegisterCards(scope);

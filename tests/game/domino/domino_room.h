@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/domino/domino_game_tiles_input_controller.h"
-#include "game/domino/domino_presets_service.h"
 #include "game/domino/game_table_domino.h"
 #include "game/domino/register_domino.h"
 #include "game/room/domino_game_actions.h"
@@ -115,7 +114,7 @@ class DominoRoom : public TableRoom<data::DominoGame> {
 
  private:
   static void AddServices(Scope& scope) {
-    scope.Singleton<DominoPresetsService>("assets/presets/domino");
+    RegisterDominoPresets(scope, "assets");
     scope.Singleton<DominoGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::DominoGame>>();
     scope.Singleton<DominoActions>().As<DominoBaseGameActions>();
   }

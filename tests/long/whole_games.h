@@ -1,0 +1,142 @@
+#pragma once
+
+#include <sanitizer/allocator_interface.h>
+
+#include <iostream>
+#include <thread>
+
+#include "app/app_test.h"
+#include "engine/core/random.h"
+#include "game/room/delayable_action_queue.h"
+#include "game/room/room_data_model.h"
+#include "lobby/lobby_screen.h"
+
+namespace client {
+
+/// Plays games from the lobby to the results, one after the other, by taps and drags. No error may be told, the table
+/// may show nothing else than the server says, and no memory may be left.
+class WholeGames : public AppTest {
+ public:
+  /// Takes how many games there are to be, and the seed of all chance.
+  static int Run(int count, char** arguments) {
+    testing::InitGoogleTest(&count, arguments);
+    games = count > 1 ? std::stoi(arguments[1]) : games;
+    seed = count > 2 ? std::stoi(arguments[2]) : seed;
+    std::cout << games << " games, seed " << seed << std::endl;
+    return RUN_ALL_TESTS();
+  }
+
+ protected:
+  static constexpr double Frame = 1 / 60.0;
+
+  WholeGames() {
+    width = 270;  // so that drawing takes no time
+    height = 480;
+  }
+  ~WholeGames() override { End(); }
+
+  /// Chooses the rules of the next game, and says which they are.
+  virtual std::string ChooseRules() = 0;
+
+  /// Does something that a player could do now, and sometimes something useless.
+  virtual void Act() = 0;
+
+  /// Holds the table against what the server has told last, if all has come to rest. Tells whether it has.
+  virtual bool CheckTable() = 0;
+
+  void PlayGames() {
+    constexpr int warmUp = 3;  // games, until all that is kept is there
+    Change(R"({"opponentDelay":0.2,"opponentWhims":0,"roomPause":0,"tableChanges":0,"seed":)" + std::to_string(seed) +
+           "}");
+    Start().WaitFor("·");
+    std::size_t memory = 0;
+    for (int game = 0; game < games && !HasFailure(); ++game) {
+      std::cout << "game " << game << ": " << ChooseRules() << std::endl;
+      visitor->Tap(visitor->Find("Play"));
+      visitor->WaitFor("Ready!");
+      visitor->Tap(visitor->Find("Ready!"));
+      PlayGame();
+      visitor->WaitFor("Ready!");
+      visitor->Tap(visitor->Find("✕"));
+      visitor->WaitFor("·");
+      if (game == warmUp) {
+        memory = __sanitizer_get_current_allocated_bytes();
+      }
+    }
+    EXPECT_GT(_checks, games);
+    if (games > warmUp + 1 && !HasFailure()) {
+      EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
+    }
+  }
+
+  /// Frames follow each other faster than for players.
+  void Wait(double seconds) {
+    for (; seconds > 0; seconds -= Frame) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      visitor->Wait(Frame);
+    }
+  }
+
+  template <class T>
+  T* Find() {
+    return app->GetStage().Root().FindBelow<T>();
+  }
+
+  auto Any(const auto& list) {
+    return list[static_cast<std::size_t>(random.Integer(0, static_cast<int>(list.size())))];
+  }
+
+  void Touch(device::FingerPhase phase, Point place) {
+    Point size = app->GetStage().Root().Size();
+    app->OnFinger(phase, 0, place.x / size.x, place.y / size.y);
+  }
+
+  void Tap(Point place) {
+    Touch(device::FingerPhase::Down, place);
+    Wait(0.05);
+    Touch(device::FingerPhase::Up, place);
+  }
+
+  void Drag(Point from, Point to) {
+    Touch(device::FingerPhase::Down, from);
+    constexpr int steps = 8;
+    for (int i = 1; i <= steps; ++i) {
+      Wait(Frame);
+      Touch(device::FingerPhase::Move, Mix(from, to, static_cast<float>(i) / steps));
+    }
+    Touch(device::FingerPhase::Up, to);
+  }
+
+  /// What the server has told last, if all steps up to it are done and somebody plays.
+  template <class Game>
+  static RoomUpdate<Game> GetRestingUpdate(Scope& room) {
+    const RoomUpdate<Game>& update = room.Get<RoomDataModelOf<Game>>().SpecificRoomUpdateData();
+    bool isResting = !room.Get<ProcessingGameActionsQueue>().Any() && update && update->IsInGame() &&
+                     !update->IsGameOver() && update->GameData;
+    return isResting ? update : nullptr;
+  }
+
+  inline static int games = 5;
+  inline static int seed = Random().Integer(0, 100000);
+  Random random{static_cast<std::uint64_t>(seed)};
+
+ private:
+  void PlayGame() {
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+    while (!visitor->Sees("Results") && !HasFailure()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << "the game does not end";
+      Wait(random.Number(0.02f, 0.6f));
+      _checks += CheckTable();
+      Act();
+    }
+  }
+
+  LogListener _log{[](LogLevel level, std::string_view line) {
+    if (level >= LogLevel::Error) {
+      ADD_FAILURE() << line;
+    }
+  }};
+  int _checks = 0;
+};
+
+}  // namespace client
