@@ -30,6 +30,36 @@ std::uint8_t Mix(int one, int other, int part, int whole) {
   return static_cast<std::uint8_t>(one + (other - one) * part / whole);
 }
 
+draw::GlyphImage DrawGlyph(draw::Fonts& fonts, char32_t character) {
+  const draw::Fonts::Font& font = fonts.Find(character, 400, true);
+  draw::GlyphImage glyph;
+  fonts.Draw(font.firstShape + FT_Get_Char_Index(font.face, character), 0, glyph);
+  return glyph;
+}
+
+/// Lays a glyph over a square picture, whose side is `size`.
+void Lay(const draw::GlyphImage& glyph, std::vector<std::uint8_t>& pixels, int size, int left, int top) {
+  for (int y = 0; y < glyph.height; ++y) {
+    for (int x = 0; x < glyph.width; ++x) {
+      const std::uint8_t* above = &glyph.pixels[(y * glyph.width + x) * 4];
+      std::uint8_t* below = &pixels[((y + top) * size + x + left) * 4];
+      for (int channel = 0; channel < 4; ++channel) {
+        below[channel] = static_cast<std::uint8_t>(below[channel] * (255 - above[3]) / 255 + above[channel]);
+      }
+    }
+  }
+}
+
+char32_t FirstLetter(const std::string& text) {
+  auto lead = static_cast<unsigned char>(text[0]);
+  int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : lead >= 0xC0 ? 1 : 0;
+  char32_t letter = more ? lead & (0x3F >> more) : lead;
+  for (int i = 1; i <= more; ++i) {
+    letter = letter << 6 | (static_cast<unsigned char>(text[i]) & 0x3F);
+  }
+  return letter;
+}
+
 }  // namespace
 
 std::string MakeFile(const draw::Picture& picture, Part part, int longest) {
@@ -58,10 +88,7 @@ std::string MakeFile(const draw::Picture& picture, Part part, int longest) {
 }
 
 std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number) {
-  char32_t character = Animals[number % AnimalCount];
-  const draw::Fonts::Font& font = fonts.Find(character, 400, true);
-  draw::GlyphImage animal;
-  fonts.Draw(font.firstShape + FT_Get_Char_Index(font.face, character), 0, animal);
+  draw::GlyphImage animal = DrawGlyph(fonts, Animals[number % AnimalCount]);
   const auto& [light, dark] = Colours[number % std::size(Colours)];
   int size = animal.width * 3 / 2;
   std::vector<std::uint8_t> pixels;
@@ -71,15 +98,20 @@ std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number) 
                                    Mix(light.blue, dark.blue, y, size), 255});
     }
   }
-  for (int y = 0; y < animal.height; ++y) {
-    for (int x = 0; x < animal.width; ++x) {
-      const std::uint8_t* above = &animal.pixels[(y * animal.width + x) * 4];
-      std::uint8_t* below = &pixels[((y + (size - animal.height) / 2) * size + x + (size - animal.width) / 2) * 4];
-      for (int channel = 0; channel < 3; ++channel) {
-        below[channel] = static_cast<std::uint8_t>(below[channel] * (255 - above[3]) / 255 + above[channel]);
-      }
-    }
-  }
+  Lay(animal, pixels, size, (size - animal.width) / 2, (size - animal.height) / 2);
+  return std::make_shared<draw::Picture>(size, size, std::move(pixels));
+}
+
+std::shared_ptr<const draw::Picture> DrawEmoji(draw::Fonts& fonts, const std::string& emoji) {
+  draw::GlyphImage glyph = DrawGlyph(fonts, FirstLetter(emoji));
+  return std::make_shared<draw::Picture>(glyph.width, glyph.height, std::move(glyph.pixels));
+}
+
+std::shared_ptr<const draw::Picture> DrawHat(draw::Fonts& fonts, const std::string& emoji) {
+  draw::GlyphImage hat = DrawGlyph(fonts, FirstLetter(emoji));
+  int size = std::max(hat.width, hat.height) * 2;
+  std::vector<std::uint8_t> pixels(static_cast<std::size_t>(size * size) * 4);
+  Lay(hat, pixels, size, (size - hat.width) / 2, 0);
   return std::make_shared<draw::Picture>(size, size, std::move(pixels));
 }
 

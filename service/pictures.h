@@ -23,4 +23,10 @@ std::string MakeFile(const draw::Picture& picture, Part part, int longest);
 constexpr int LastAnimal = 95;
 std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number);
 
+/// An emoji, given as text, without anything around it.
+std::shared_ptr<const draw::Picture> DrawEmoji(draw::Fonts& fonts, const std::string& emoji);
+
+/// The same as a hat: the face below it is in the middle of the picture, and takes two thirds of it.
+std::shared_ptr<const draw::Picture> DrawHat(draw::Fonts& fonts, const std::string& emoji);
+
 }  // namespace service

@@ -22,8 +22,8 @@ using Clock = std::chrono::steady_clock;
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   auto service = std::make_shared<Service>(folder);
-  for (auto add :
-       {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddSocial, AddCrowd, AddRooms, AddInvites}) {
+  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddCollections, AddSocial, AddCrowd,
+                   AddRooms, AddInvites}) {
     add(*service);
   }
   if (hasControl) {

@@ -37,6 +37,7 @@ void AddConfigs(Service& service);
 void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
+void AddCollections(Service& service);
 void AddSocial(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);

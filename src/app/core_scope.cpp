@@ -12,6 +12,7 @@
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
 #include "profile/badge/register_badge.h"
+#include "profile/collections/register_collections.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
 #include "runtime/google_services_checker.h"
@@ -67,6 +68,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
+  RegisterCollectionsViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

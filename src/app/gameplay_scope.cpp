@@ -6,6 +6,7 @@
 #include "game_room_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
+#include "profile/collections/register_collections.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
 #include "sockets_watcher.h"
@@ -20,6 +21,7 @@ Scope& GameplayScope::Begin() {
   Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
+    RegisterCollectionsServices(gameplay);
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);

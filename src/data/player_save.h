@@ -19,6 +19,7 @@ struct PlayerSave {
   std::optional<std::string> SelectedLanguage;
   std::optional<std::vector<std::string>> RecentSmiles;
   std::optional<std::vector<std::string>> RecentPhrases;
+  bool AreRecentCollectionsUnsaved = false;  // the server lacks them
   int SoundVolume = 0;  // up to 100
   bool VibrationEnabled = false;
   int DeviceId = 0;  // by which the server pushes
@@ -29,7 +30,7 @@ struct PlayerSave {
   bool AcceptedGlobalChatRules = false;
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
-       RecentSmiles, RecentPhrases, SoundVolume, VibrationEnabled, DeviceId, UsedLegacyAccessTokenUserId,
+       RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId, UsedLegacyAccessTokenUserId,
        UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules)
 };
 

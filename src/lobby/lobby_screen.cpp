@@ -1,6 +1,7 @@
 #include "lobby_screen.h"
 
 #include "new_bet_available_popup.h"
+#include "profile/collections/collections_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -36,6 +37,7 @@ void LobbyScreen::OnActivate() {
   ScreenBase::OnActivate();
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
+  Start(_collections->EnsurePlayerCollectionsLoaded());
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
   }

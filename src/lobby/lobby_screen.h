@@ -8,6 +8,7 @@
 
 namespace client {
 
+class CollectionsService;
 class IApplicationServices;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
@@ -48,6 +49,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
+  Inject<CollectionsService> _collections;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IApplicationServices> _applicationServices;
   Inject<SoundsAndVibrations> _sounds;

@@ -1,20 +1,13 @@
 #pragma once
 
 #include "client.h"
-#include "engine/ui/controls.h"
+#include "ui/framework/lobby_tab.h"
 #include "ui/widgets/localized_text.h"
 #include "ui/widgets/toggle_groups.h"
 
 namespace client {
 
 class SoundsAndVibrations;
-
-/// A page that the lobby opens over its tables.
-class LobbyTab : public Component {
- public:
-  /// Tells whether the page has used the key itself.
-  virtual bool HandleBackButton() { return false; }
-};
 
 /// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
 ///

@@ -14,6 +14,7 @@
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
+#include "profile/collections/collections_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/tarsel_device_info.h"
@@ -299,6 +300,7 @@ Task<bool> StartupRoad::LoadConfigs() {
   auto [hasFeatures, hasNotifications, first] =
       co_await WhenAll(_configsKeeper->LoadFeaturesConfig(), _configsKeeper->LoadLocalNotificationsConfig(),
                        WhenAny(_remoteConfig->Initializing(), Delay(LongestWaitForFlags)));
+  core::Start(_collections->EnsurePlayerCollectionsLoaded());
   co_return hasFeatures;
 }
 

@@ -24,6 +24,7 @@ class AuthProvider;
 class AuthService;
 class AuthorizedRestService;
 class ClientSettingsService;
+class CollectionsService;
 class ConfigsKeeper;
 class DeviceStorageService;
 class IGameRoomActions;
@@ -90,6 +91,7 @@ class StartupRoad : public Service {
   Inject<LobbySocketService> _lobbySocket;
   Inject<SocialSocketService> _socialSocket;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<CollectionsService> _collections;
   Inject<ClientSettingsService> _clientSettings;
   Inject<LocalizationService> _localization;
   Inject<LocalizationUpdater> _localizationUpdater;

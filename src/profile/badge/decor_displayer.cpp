@@ -4,13 +4,26 @@
 
 namespace client {
 
+DecorDisplayer::DecorDisplayer() {
+  if (_catalogue) {
+    _catalogue->DecorUpdated.Add(this, &DecorDisplayer::Load);
+  }
+}
+
 void DecorDisplayer::SetDecor(const std::string& decorId) {
-  std::string url = _catalogue && !decorId.empty() ? _catalogue->FindImageUrl(decorId) : "";
+  _decorId = decorId;
+  _url.clear();  // so that one that has failed is tried again
+  Load();
+}
+
+void DecorDisplayer::Load() {
+  std::string url = _catalogue && !_decorId.empty() ? _catalogue->FindImageUrl(_decorId) : "";
   if (url.empty()) {
     Clear();
-  } else {
+  } else if (url != _url) {
     Start(Show([&](CancellationToken token) { return _loader->LoadCollectionImage(url, token); }));
   }
+  _url = std::move(url);
 }
 
 }  // namespace client

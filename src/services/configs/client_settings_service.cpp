@@ -37,10 +37,12 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   }
 }
 
-Task<> ClientSettingsService::Save(std::string name, std::string key, std::string json, CancellationToken token) {
-  if (!(co_await _serverMethods->UpdateClientSettings(key, json, token)).Success()) {
+Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::string json, CancellationToken token) {
+  bool isSaved = (co_await _serverMethods->UpdateClientSettings(key, json, token)).Success();
+  if (!isSaved) {
     LogError("Failed to save " + name + " settings");
   }
+  co_return isSaved;
 }
 
 QuarnClientSettingsService::QuarnClientSettingsService() {
@@ -52,7 +54,7 @@ QuarnClientSettingsService::QuarnClientSettingsService() {
   });
 }
 
-Task<> QuarnClientSettingsService::SaveGameSettings(CancellationToken token) {
+Task<bool> QuarnClientSettingsService::SaveGameSettings(CancellationToken token) {
   const data::QuarnPlayerSave& save = _storage->Value();
   auto sorting = save.PlayerSortSettings.value_or(data::PlayerSortSettings());
   data::QuarnGameClientSettings settings{.HandSorting = sorting.GenericSortMode,
@@ -75,7 +77,7 @@ DominoClientSettingsService::DominoClientSettingsService() {
   });
 }
 
-Task<> DominoClientSettingsService::SaveTutorialProgress(CancellationToken token) {
+Task<bool> DominoClientSettingsService::SaveTutorialProgress(CancellationToken token) {
   const data::DominoPlayerSave& save = _storage->Value();
   data::TutorialClientSettings settings{.UsedLobbyPlayButton = save.UsedLobbyPlayButton,
                                         .UsedReadyButton = save.UsedReadyButton,

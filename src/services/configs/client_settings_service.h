@@ -25,8 +25,9 @@ class ClientSettingsService : public Service {
   /// Uses what the server keeps under these keys.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
+  /// Tells whether the server has taken them.
   template <class Settings>
-  Task<> SaveSettings(Settings settings, CancellationToken token = {}) {
+  Task<bool> SaveSettings(Settings settings, CancellationToken token = {}) {
     std::string_view name = NameOf<Settings>();
     return Save(std::string(name.substr(name.rfind(':') + 1)), settings.Key, json::ToText(settings, Stored),
                 std::move(token));
@@ -48,7 +49,7 @@ class ClientSettingsService : public Service {
   }
 
   /// `name` is for the log.
-  Task<> Save(std::string name, std::string key, std::string json, CancellationToken token);
+  Task<bool> Save(std::string name, std::string key, std::string json, CancellationToken token);
 
  private:
   std::map<std::string, std::function<std::string(const std::string& json)>> _applicators;  // tell what is wrong
@@ -63,7 +64,7 @@ class QuarnClientSettingsService : public ClientSettingsService {
   QuarnClientSettingsService();
 
   /// Sends what the save says of the game now.
-  Task<> SaveGameSettings(CancellationToken token = {});
+  Task<bool> SaveGameSettings(CancellationToken token = {});
 
  private:
   Inject<QuarnPlayerStorageService> _storage;
@@ -74,7 +75,7 @@ class DominoClientSettingsService : public ClientSettingsService {
   DominoClientSettingsService();
 
   /// Sends what the player has learned so far.
-  Task<> SaveTutorialProgress(CancellationToken token = {});
+  Task<bool> SaveTutorialProgress(CancellationToken token = {});
 
  private:
   Inject<DominoPlayerStorageService> _storage;

@@ -1,0 +1,52 @@
+#include "collection_pictures.h"
+
+#include "collections_service.h"
+#include "services/pictures/icollections_loader.h"
+
+namespace client {
+
+void CollectionPicture::SetUrl(const std::string& url) {
+  if (_url != url) {
+    _url = url;
+    Load();
+  }
+}
+
+void CollectionPicture::Load() {
+  if (_url.empty() || !GetNode().IsShown()) {
+    Clear();
+  } else {
+    Start(Show([this](CancellationToken token) { return _loader->LoadCollectionImage(_url, std::move(token)); }));
+  }
+}
+
+void SmileDisplayer::SetSmile(const std::string& smileId) {
+  auto smile = _collections->Collections().Smiles.TryGet(smileId);
+  SetUrl(smile ? smile->ImageUrl : "");
+}
+
+Task<bool> SmileAnimationDisplayer::SetAnimation(std::string smileId) {
+  Clear();
+  CancellationToken token = _end;
+  auto smile = _collections->Collections().Smiles.TryGet(smileId);
+  if (!smile) {
+    co_return false;
+  }
+  CacheEntryHandle<std::string> animation = co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, token);
+  if (token.IsCancelled()) {
+    throw OperationCancelled();
+  }
+  if (animation) {
+    _player->SetActive(true);
+    _player->SetAnimation(*animation);
+  }
+  co_return animation != nullptr;
+}
+
+void SmileAnimationDisplayer::Clear() {
+  std::exchange(_end, {}).Cancel();
+  _player->Stop();
+  _player->SetActive(false);
+}
+
+}  // namespace client

@@ -1,0 +1,122 @@
+#include "collection_shop_item_component.h"
+
+#include "collections_service.h"
+#include "engine/ui/list.h"
+#include "runtime/ishop_doors.h"
+#include "runtime/iui_controller.h"
+#include "runtime/ivip_status.h"
+#include "services/player/player_profile_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
+  constexpr std::size_t MaxLength = 4;
+  bool isVip = item.GroupType == data::CollectionGroupType::Vip;
+  SetFlag("VipGroup", isVip);
+  SetFlag("VipColor", isVip || (!item.IsPurchased && item.IsUnlocked));
+  SetFlag("Unlocked", item.IsUnlocked);
+  SetFlag("Purchased", item.IsPurchased);
+  SetFlag("Locked", !item.IsPurchased);
+  BuyButton->SetActive(!item.IsPurchased);
+  if (item.IsForVipOnly()) {
+    _price->SetText("ui.collection.button.buy_vip");
+  } else {
+    _price->SetTextRaw(item.TicketsPrice ? ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets)
+                                         : "");
+  }
+}
+
+CollectionShopItemComponent::CollectionShopItemComponent() {
+  _frame->Changed.Add(this, &CollectionShopItemComponent::OnToggle);
+  _frame->BuyButton->Clicked.Add(this, &CollectionShopItemComponent::Purchase);
+}
+
+void CollectionShopItemComponent::SetItem(std::shared_ptr<BaseCollectionItem> item) {
+  _frame->Set(false);
+  _item = std::move(item);
+  _frame->ShowItem(*_item);
+}
+
+void CollectionShopItemComponent::OnToggle(bool isOn) {
+  _frame->SetFlag("Selected", isOn);
+  OnSelected(isOn);
+  if (auto* list = isOn ? GetNode().FindAbove<List>() : nullptr) {
+    list->ForEach<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
+      if (&other != this) {
+        other.Deselect();
+      }
+    });
+  }
+}
+
+/// The card may show another item by the time that the server answers.
+Task<> CollectionShopItemComponent::Purchase() {
+  std::shared_ptr<BaseCollectionItem> item = _item;
+  if (!IsAffordable(*item)) {
+    co_return;
+  }
+  _frame->BuyButton->SetInteractable(false);
+  bool isBought = co_await _collections->Buy(item->ItemType, item->Id);
+  _frame->BuyButton->SetInteractable(true);
+  if (isBought) {
+    _sounds->Play(SoundType::CollectionItemPurchased);
+    if (item == _item) {
+      SetItem(item);
+    }
+    OnPurchased(*item);
+  }
+}
+
+/// Says what is missing, if it is not.
+bool CollectionShopItemComponent::IsAffordable(const BaseCollectionItem& item) const {
+  if (item.IsForVipOnly()) {
+    if (_vip) {
+      _vip->OpenManualVipOffer();
+    }
+    return false;
+  }
+  if (!item.TicketsPrice || _profile->PlayerProfile().Wallet.Tickets >= *item.TicketsPrice) {
+    return item.TicketsPrice.has_value();
+  }
+  if (_shop) {
+    _shop->ShowNotEnough(data::Currency::Tickets, *item.TicketsPrice);
+  } else {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
+  }
+  return false;
+}
+
+void SmileShopItem::Show(const std::shared_ptr<SmileCollectionItem>& smile) {
+  _id = smile->Id;
+  SetItem(smile);
+  _frame->Title->SetText(smile->NameKey);
+  _smile->SetSmile(_id);
+}
+
+void SmileShopItem::OnSelected(bool isSelected) {
+  if (isSelected) {
+    Start(ShowAnimation());
+  } else {
+    _animation->Clear();
+    _smile->SetSmile(_id);
+  }
+}
+
+Task<> SmileShopItem::ShowAnimation() {
+  if (co_await _animation->SetAnimation(_id)) {
+    _animation->AnimationPlayer().SetLoop(true);
+    _animation->AnimationPlayer().PlayAnimation();
+    _smile->SetSmile("");
+  }
+}
+
+void PhraseShopItem::Show(const std::shared_ptr<PhraseCollectionItem>& phrase) {
+  SetItem(phrase);
+  _frame->SetInteractable(!phrase->IsPurchased);
+  _text->SetText(phrase->PhraseKey);
+}
+
+}  // namespace client

@@ -1,0 +1,96 @@
+#include "collections_data.h"
+
+namespace client {
+
+namespace {
+
+using HasText = std::function<bool(const std::string& key)>;
+
+void Fill(BaseCollectionItem& item, const data::CollectionItemResponse& response, data::CollectionItemType type) {
+  item.Id = response.Id;
+  item.TicketsPrice = response.TicketsPrice;
+  item.IsPurchased = response.IsPurchased.value_or(false);
+  item.IsUnlocked = response.IsUnlocked.value_or(false);
+  item.CanPurchase = response.CanPurchase;
+  item.ItemType = type;
+  item.GroupType = response.GroupType;
+}
+
+std::shared_ptr<SmileCollectionItem> MakeItem(const data::SmileCollectionItemResponse& response) {
+  auto smile = std::make_shared<SmileCollectionItem>();
+  Fill(*smile, response, data::CollectionItemType::Smile);
+  smile->AnimationUrl = response.Animation;
+  smile->ImageUrl = response.PreviewImage;
+  return smile;
+}
+
+std::shared_ptr<DecorCollectionItem> MakeItem(const data::HatCollectionItemResponse& response) {
+  auto hat = std::make_shared<DecorCollectionItem>();
+  Fill(*hat, response, data::CollectionItemType::Hat);
+  hat->TicketsPrice = response.TicketsPrice.value_or(0);
+  hat->ImageUrl = response.Image;
+  return hat;
+}
+
+template <class T, class Response>
+void FillGroup(CollectionsWithGroupList<T>& list, const std::vector<Response>& items, const std::string& groupId,
+               const HasText& hasText) {
+  for (const Response& response : items) {
+    if (response.GroupId == groupId && hasText(response.NameKey) && !list.TryGet(response.Id)) {
+      std::shared_ptr<T> item = MakeItem(response);
+      item->GroupId = groupId;
+      item->NameKey = response.NameKey;
+      list.All.push_back(std::move(item));
+    }
+  }
+}
+
+template <class T, class Response>
+void Fill(CollectionsWithGroupList<T>& list, const data::CollectionWithGroupsResponse<Response>& response,
+          bool isVipEnabled, const HasText& hasText) {
+  for (const data::CollectionGroupResponse& group : response.Groups) {
+    bool isKnown = group.Type == data::CollectionGroupType::Default ||
+                   (group.Type == data::CollectionGroupType::Vip && isVipEnabled);
+    bool isNew = std::ranges::find(list.Groups, group.Id, &CollectionsItemsGroup::Id) == list.Groups.end();
+    if (isKnown && isNew && hasText(group.NameKey)) {
+      FillGroup(list, response.Items, group.Id, hasText);
+      list.Groups.push_back({group.Id, group.NameKey, group.Preview, group.Type});
+    }
+  }
+}
+
+}  // namespace
+
+CollectionsData::CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled,
+                                 const std::string& playerDecorId, const HasText& hasText) {
+  Fill(Smiles, response.Smiles, isVipEnabled, hasText);
+  Fill(Decor, response.Decor, isVipEnabled, hasText);
+  for (const auto& hat : Decor.All) {
+    hat->IsEquipped = hat->Id == playerDecorId;
+  }
+  for (const data::PhraseCollectionItemResponse& item : response.Phrases.Items) {
+    if (hasText(item.PhraseKey) && !Phrases.TryGet(item.Id)) {
+      auto phrase = std::make_shared<PhraseCollectionItem>();
+      Fill(*phrase, item, data::CollectionItemType::Phrase);
+      phrase->TicketsPrice = item.TicketsPrice.value_or(0);
+      phrase->PhraseKey = item.PhraseKey;
+      Phrases.All.push_back(std::move(phrase));
+    }
+  }
+}
+
+std::shared_ptr<BaseCollectionItem> CollectionsData::TryGetItem(data::CollectionItemType type,
+                                                                const std::string& id) const {
+  switch (type) {
+    case data::CollectionItemType::Smile:
+      return Smiles.TryGet(id);
+    case data::CollectionItemType::Phrase:
+      return Phrases.TryGet(id);
+    case data::CollectionItemType::Hat:
+      return Decor.TryGet(id);
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace client

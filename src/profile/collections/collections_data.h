@@ -1,0 +1,129 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "data/collections.h"
+
+namespace client {
+
+/// Something to collect. Everybody who shows it has the same object, so that a purchase is seen everywhere.
+struct BaseCollectionItem {
+  std::string Id;  // of no other item of its kind
+  std::optional<std::int64_t> TicketsPrice;
+  bool IsPurchased = false;
+  bool IsUnlocked = false;  // the player may use it
+  bool CanPurchase = false;
+  data::CollectionItemType ItemType = data::CollectionItemType::Undefined;
+  data::CollectionGroupType GroupType = data::CollectionGroupType::Default;
+
+  /// Those of VIPs are shown to all, for one can become a VIP.
+  bool IsVisibleInShop() const { return IsUnlocked || CanPurchase || GroupType == data::CollectionGroupType::Vip; }
+
+  bool IsForVipOnly() const { return GroupType == data::CollectionGroupType::Vip && !CanPurchase; }
+};
+
+struct SmileCollectionItem : BaseCollectionItem {
+  std::string GroupId;
+  std::string NameKey;
+  std::string AnimationUrl;
+  std::string ImageUrl;
+};
+
+/// A hat.
+struct DecorCollectionItem : BaseCollectionItem {
+  std::string GroupId;
+  std::string NameKey;
+  std::string ImageUrl;
+  bool IsEquipped = false;
+};
+
+struct PhraseCollectionItem : BaseCollectionItem {
+  std::string PhraseKey;
+};
+
+struct CollectionsItemsGroup {
+  std::string Id;
+  std::string NameKey;
+  std::string ImageUrl;
+  data::CollectionGroupType Type = data::CollectionGroupType::Default;
+};
+
+/// The cheapest first, and those without a price before them. Those that cost the same stay in their order.
+template <class T>
+std::vector<std::shared_ptr<T>> SortedByPrice(const std::vector<std::shared_ptr<T>>& items) {
+  std::multimap<std::optional<std::int64_t>, std::shared_ptr<T>> sorted;
+  for (const auto& item : items) {
+    sorted.emplace(item->TicketsPrice, item);
+  }
+  std::vector<std::shared_ptr<T>> result;
+  for (const auto& [price, item] : sorted) {
+    result.push_back(item);
+  }
+  return result;
+}
+
+/// All items of a kind, in the order of the server.
+template <class T>
+struct CollectionsList {
+  using Items = std::vector<std::shared_ptr<T>>;
+
+  Items All;
+
+  /// None if there is none.
+  std::shared_ptr<T> TryGet(const std::string& id) const {
+    auto found = std::ranges::find(All, id, [](const auto& item) -> const std::string& { return item->Id; });
+    return found == All.end() ? nullptr : *found;
+  }
+
+  Items Unlocked() const {
+    return Select([](const T& item) { return item.IsUnlocked; });
+  }
+  Items VisibleInShop() const { return Select(&T::IsVisibleInShop); }
+
+ protected:
+  Items Select(const std::function<bool(const T&)>& isWanted) const {
+    Items selected;
+    std::ranges::copy_if(All, std::back_inserter(selected), [&](const auto& item) { return isWanted(*item); });
+    return selected;
+  }
+};
+
+/// The same in groups.
+template <class T>
+struct CollectionsWithGroupList : CollectionsList<T> {
+  std::vector<CollectionsItemsGroup> Groups;
+
+  std::vector<CollectionsItemsGroup> GroupsVisibleInShop() const { return GroupsOf(this->VisibleInShop()); }
+  std::vector<CollectionsItemsGroup> GroupsWithUnlockedItems() const { return GroupsOf(this->Unlocked()); }
+
+ private:
+  std::vector<CollectionsItemsGroup> GroupsOf(const typename CollectionsList<T>::Items& items) const {
+    std::vector<CollectionsItemsGroup> groups;
+    std::ranges::copy_if(Groups, std::back_inserter(groups), [&](const CollectionsItemsGroup& group) {
+      return std::ranges::any_of(items, [&](const auto& item) { return item->GroupId == group.Id; });
+    });
+    return groups;
+  }
+};
+
+/// What there is to collect, and what of it the player has.
+struct CollectionsData {
+  CollectionsList<PhraseCollectionItem> Phrases;
+  CollectionsWithGroupList<SmileCollectionItem> Smiles;
+  CollectionsWithGroupList<DecorCollectionItem> Decor;
+
+  CollectionsData() = default;
+
+  /// Leaves out what the client has no name for, and groups for VIPs where there are none. Of those that share an id
+  /// the first one counts.
+  CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
+                  const std::function<bool(const std::string& key)>& hasText);
+
+  /// None if there is none.
+  std::shared_ptr<BaseCollectionItem> TryGetItem(data::CollectionItemType type, const std::string& id) const;
+};
+
+}  // namespace client

@@ -1,0 +1,120 @@
+#include "collections_service.h"
+
+#include "net/rest/methods/collections_server_methods.h"
+#include "services/configs/client_settings_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
+
+namespace client {
+
+Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
+  if (_areFetched) {
+    co_await _recent->SyncUnsavedRecentCollectionsSettings();
+  } else if (!_isFetching) {
+    co_await UpdatePlayerCollections();
+  }
+}
+
+/// Whoever asks while an answer is on its way wants what is known after that, so only the answer to the last one
+/// counts.
+Task<> CollectionsService::UpdatePlayerCollections() {
+  constexpr double Pause = 0.5;
+  ++_asked;
+  AtomicBool::Run run(_isFetching);
+  int answered = 0;
+  while (run && answered != _asked) {
+    int asked = _asked;
+    auto response = co_await Fetch();
+    if (!response.Success()) {
+      LogError("Failed to fetch collections");
+      co_await Delay(Pause);
+    } else if (answered = asked; answered == _asked) {
+      Take(response.Item);
+    }
+  }
+}
+
+Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
+  auto response = _serverMethods->GetCollections();
+  if (!_recent->IsUnsaved()) {  // else the server would bring back what the player has used before
+    co_await _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key});
+  }
+  co_return co_await std::move(response);
+}
+
+void CollectionsService::Take(const data::CollectionsResponse& response) {
+  const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
+  _collections =
+      CollectionsData(response, features && features->StableFeatures.VipEnabled, _profile->PlayerProfile().HatId,
+                      [this](const std::string& key) { return _localization->Find(key) != nullptr; });
+  _recent->Rebuild(_collections);
+  Start(_recent->SyncUnsavedRecentCollectionsSettings());
+  if (_vipPipe && response.VipStatus) {
+    _vipPipe->AcceptData(*response.VipStatus);
+  }
+  _areFetched = true;
+  PlayerCollectionsUpdated.Raise();
+  DecorUpdated.Raise();
+}
+
+Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::string itemId) {
+  std::shared_ptr<BaseCollectionItem> item = _collections.TryGetItem(itemType, itemId);
+  if (!item || item->IsPurchased) {
+    LogError("Collection item {0}:{1} {2}", json::EnumerationOf<data::CollectionItemType>().NameOf(int(itemType)),
+             itemId, item ? "already purchased" : "not found");
+    co_return false;
+  }
+  if (!(co_await _serverMethods->Purchase(itemType, itemId)).Success()) {
+    co_return false;
+  }
+  item->IsPurchased = true;
+  item->IsUnlocked = true;
+  co_return true;
+}
+
+Task<bool> CollectionsService::SetHat(std::string hatId) {
+  if (!CanWear(hatId)) {
+    co_return false;
+  }
+  if (_runningHatChanges++ == 0) {
+    _confirmedHat = _profile->PlayerProfile().HatId;
+  }
+  int change = ++_hatChanges;
+  Wear(hatId);
+  bool isDone = (co_await _serverMethods->SetHat(hatId)).Success();
+  --_runningHatChanges;
+  if (isDone) {
+    _confirmedHat = hatId;
+  } else if (change == _hatChanges) {
+    Wear(_confirmedHat);
+  }
+  co_return isDone;
+}
+
+bool CollectionsService::CanWear(const std::string& hatId) const {
+  const std::string& worn = _profile->PlayerProfile().HatId;
+  if (!hatId.empty() && !_collections.Decor.TryGet(hatId)) {
+    LogError("Hat {0} not found", hatId);
+    return false;
+  }
+  if (hatId == worn) {
+    LogError("Hat {0} already equiped", hatId);
+    return false;
+  }
+  return true;
+}
+
+void CollectionsService::Wear(const std::string& hatId) {
+  for (const auto& hat : _collections.Decor.All) {
+    hat->IsEquipped = hat->Id == hatId;
+  }
+  _profilePipe->AcceptData(EquippedHat{hatId});
+}
+
+std::string CollectionsService::FindImageUrl(const std::string& decorId) const {
+  auto hat = _collections.Decor.TryGet(decorId);
+  return hat ? hat->ImageUrl : "";
+}
+
+}  // namespace client

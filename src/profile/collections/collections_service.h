@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/player_profile_data.h"
+#include "profile/badge/decor_displayer.h"
+#include "recent_collections_queue.h"
+#include "util/atomic_bool.h"
+#include "util/request_result.h"
+
+namespace client {
+
+class CollectionsServerMethods;
+class ConfigsKeeper;
+class LocalizationService;
+class PlayerProfileService;
+template <class Model>
+class DataPipe;
+
+/// Keeps what the player has collected: loads it, buys more for tickets, and puts hats on and off.
+class CollectionsService : public Service, public IDecorCatalogue {
+ public:
+  /// Everything may be another object now.
+  Event<> PlayerCollectionsUpdated;
+
+  bool AreCollectionsFetched() const { return _areFetched; }
+  const CollectionsData& Collections() const { return _collections; }
+
+  /// Loads them, unless they are there.
+  Task<> EnsurePlayerCollectionsLoaded();
+
+  /// Loads them anew, and tries until that succeeds.
+  Task<> UpdatePlayerCollections();
+
+  // These tell whether the server has agreed.
+  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);
+  Task<bool> SetHat(std::string hatId);  // an empty id takes it off
+  Task<bool> RemoveHat() { return SetHat(""); }
+
+  std::string FindImageUrl(const std::string& decorId) const override;
+
+ private:
+  Task<RequestResultOf<data::CollectionsResponse>> Fetch();
+  void Take(const data::CollectionsResponse& response);
+  bool CanWear(const std::string& hatId) const;
+  void Wear(const std::string& hatId);
+
+  Inject<CollectionsServerMethods> _serverMethods;
+  Inject<ClientSettingsService> _clientSettings;
+  Inject<ConfigsKeeper> _configsKeeper;
+  Inject<LocalizationService> _localization;
+  Inject<PlayerProfileService> _profile;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  InjectIfAny<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  Inject<RecentCollectionsQueue> _recent;
+  CollectionsData _collections;
+  bool _areFetched = false;
+  int _asked = 0;  // how often somebody has wanted them anew
+  AtomicBool _isFetching;
+  int _hatChanges = 0;         // that have begun
+  int _runningHatChanges = 0;  // that the server has not answered
+  std::string _confirmedHat;   // what the server knows, while some run
+};
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#include "hat_shop_item.h"
+
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+HatShopItem::HatShopItem() {
+  _equip->Clicked.Add(this, &HatShopItem::OnEquip);
+  _profile->ProfileUpdated.Add(this, [this] {
+    if (_hat) {
+      ShowEquipped(IsSelected());
+    }
+  });
+}
+
+void HatShopItem::Show(const std::shared_ptr<DecorCollectionItem>& hat) {
+  _hat = hat;
+  SetItem(hat);
+  _frame->Title->SetText(hat->NameKey);
+  _decor->SetDecor(hat->Id);
+  ShowEquipped(false);
+}
+
+void HatShopItem::OnEquip() {
+  Start(_hat->IsEquipped ? _collections->RemoveHat() : _collections->SetHat(_hat->Id));
+  Deselect();
+}
+
+void HatShopItem::ShowEquipped(bool isSelected) {
+  const data::PlayerProfileData& player = _profile->PlayerProfile();
+  _frame->SetFlag("Applied", _hat->IsEquipped);
+  _equip->SetActive(isSelected && _hat->IsUnlocked);
+  _equip->GetNode().FindBelow<LocalizedText>()->SetText(_hat->IsEquipped ? "ui.collection.button.decor_take_off"
+                                                                         : "ui.collection.button.decor_put_on");
+  bool isTriedOn = (isSelected || _hat->IsEquipped) && !player.Avatar.empty();
+  _defaultAvatar->SetActive(!isTriedOn);
+  _avatar->SetActive(isTriedOn);
+  _avatar->SetAvatar(isTriedOn ? player.Avatar : "");
+}
+
+}  // namespace client

@@ -1,0 +1,124 @@
+#include "recent_collections_queue.h"
+
+#include "runtime/iplayer_storage_service.h"
+#include "services/configs/client_settings_service.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::size_t RecentSmilesCount = 10;
+constexpr std::size_t RecentPhrasesCount = 10;
+
+template <class T>
+using Items = std::vector<std::shared_ptr<T>>;
+
+template <class T>
+std::vector<std::string> IdsOf(const Items<T>& items) {
+  std::vector<std::string> ids;
+  for (const auto& item : items) {
+    ids.push_back(item->Id);
+  }
+  return ids;
+}
+
+template <class T>
+auto Find(Items<T>& items, const std::string& id) {
+  return std::ranges::find(items, id, [](const auto& item) -> const std::string& { return item->Id; });
+}
+
+/// Gives those with these ids and, if they are fewer than `least`, as many others before them as there is room for. The
+/// cheapest of those comes last.
+template <class T>
+Items<T> FindRecent(const Items<T>& unlocked, const std::vector<std::string>& ids, std::size_t least,
+                    std::size_t most) {
+  Items<T> recent;
+  Items<T> others = unlocked;
+  for (const std::string& id : ids) {
+    Items<T> all = unlocked;
+    if (auto found = Find(all, id); found != all.end()) {
+      recent.push_back(*found);
+      std::erase(others, *found);
+    }
+  }
+  if (recent.size() < least) {
+    others = SortedByPrice(others);
+    others.resize(std::min(others.size(), most - recent.size()));
+    recent.insert(recent.begin(), others.rbegin(), others.rend());
+  }
+  return recent;
+}
+
+/// Tells whether anything has changed.
+template <class T>
+bool Push(Items<T>& items, const std::shared_ptr<T>& item, std::size_t most, std::size_t preview) {
+  auto found = Find(items, item->Id);
+  if (found != items.end()) {
+    if (items.end() - found <= static_cast<std::ptrdiff_t>(preview)) {
+      return false;
+    }
+    items.erase(found);
+  }
+  items.push_back(item);
+  if (items.size() > most) {
+    items.erase(items.begin());
+  }
+  return true;
+}
+
+}  // namespace
+
+void RecentCollectionsQueue::PushSmile(const std::shared_ptr<SmileCollectionItem>& smile) {
+  if (Push(_smiles, smile, RecentSmilesCount, PreviewRecentSmilesCount)) {
+    _storage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
+    SetUnsaved(true);
+    SmilesChanged.Raise();
+  }
+}
+
+void RecentCollectionsQueue::PushPhrase(const std::shared_ptr<PhraseCollectionItem>& phrase) {
+  if (Push(_phrases, phrase, RecentPhrasesCount, PreviewRecentPhrasesCount)) {
+    _storage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
+    SetUnsaved(true);
+    PhrasesChanged.Raise();
+  }
+}
+
+void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
+  auto smiles = _storage->Saved().RecentSmiles.value_or(std::vector<std::string>());
+  auto phrases = _storage->Saved().RecentPhrases.value_or(std::vector<std::string>());
+  _smiles = FindRecent(collections.Smiles.Unlocked(), smiles, PreviewRecentSmilesCount, RecentSmilesCount);
+  _phrases = FindRecent(collections.Phrases.Unlocked(), phrases, PreviewRecentPhrasesCount, RecentPhrasesCount);
+  if (smiles.size() < PreviewRecentSmilesCount || phrases.size() < PreviewRecentPhrasesCount) {
+    SetUnsaved(true);
+  }
+  SmilesChanged.Raise();
+  PhrasesChanged.Raise();
+}
+
+bool RecentCollectionsQueue::IsUnsaved() const { return _storage->Saved().AreRecentCollectionsUnsaved; }
+
+void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
+  _changes += isUnsaved;
+  _storage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
+}
+
+Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
+  if (!IsUnsaved()) {
+    co_return;
+  }
+  const data::PlayerSave& saved = _storage->Saved();
+  if (!saved.RecentSmiles || saved.RecentSmiles->empty()) {
+    _storage->Set(&data::PlayerSave::RecentSmiles, IdsOf(_smiles));
+  }
+  if (!saved.RecentPhrases || saved.RecentPhrases->empty()) {
+    _storage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
+  }
+  int sent = _changes;
+  data::RecentCollectionsSettings settings{.RecentSmiles = *saved.RecentSmiles, .RecentPhrases = *saved.RecentPhrases};
+  if (co_await _clientSettings->SaveSettings(std::move(settings)) && sent == _changes) {
+    SetUnsaved(false);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,19 @@
+#include "register_collections.h"
+
+#include "collections_tab.h"
+
+namespace client {
+
+void RegisterCollectionsViews(Scope& scope) {
+  scope.Get<Templates>()
+      .Add<CollectionGroupDisplayer, CollectionShopItemFrame, CollectionsTab, CollectionsWithGroups, HatsCollectionsTab,
+           PhrasesCollectionsTab, SmileAnimationDisplayer, SmileDisplayer, SmilesCollectionsTab, FreeWithVip>();
+  RegisterViews<CollectionItemsGroupPreview, HatShopItem, PhraseShopItem, SmileShopItem>(scope);
+}
+
+void RegisterCollectionsServices(Scope& scope) {
+  scope.Singleton<RecentCollectionsQueue>();
+  scope.Singleton<CollectionsService>().As<IDecorCatalogue>();
+}
+
+}  // namespace client
