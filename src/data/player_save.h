@@ -20,7 +20,7 @@ struct PlayerSave {
   std::optional<std::vector<std::string>> RecentSmiles;
   std::optional<std::vector<std::string>> RecentPhrases;
   bool AreRecentCollectionsUnsaved = false;  // the server lacks them
-  int SoundVolume = 0;  // up to 100
+  int SoundVolume = 0;                       // up to 100
   bool VibrationEnabled = false;
   int DeviceId = 0;  // by which the server pushes
   std::string UsedLegacyAccessTokenUserId = "-1";
@@ -30,8 +30,8 @@ struct PlayerSave {
   bool AcceptedGlobalChatRules = false;
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
-       RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId, UsedLegacyAccessTokenUserId,
-       UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules)
+       RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId,
+       UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules)
 };
 
 template <class Game>

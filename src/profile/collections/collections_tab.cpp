@@ -6,6 +6,7 @@
 namespace client {
 
 CollectionsTab::CollectionsTab() {
+  _plus->SetActive(bool(_shop));
   _buyTickets->Clicked.Add(this, [this] {
     if (_shop) {
       _shop->OpenShop(data::Currency::Tickets);

@@ -27,6 +27,7 @@ class CollectionsTab : public LobbyTab {
   Child<Node> _content{"content"};
   Child<Node> _loader{"loader"};
   Child<Button> _buyTickets{"buyTickets"};
+  Child<Node> _plus{"plus"};
 };
 
 }  // namespace client

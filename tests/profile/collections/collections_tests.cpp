@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "profile/collections/collections_data.h"
+
+namespace client {
+
+namespace {
+
+data::CollectionsResponse Response() {
+  data::CollectionsResponse response;
+  auto addHat = [&](const char* id, const char* group, std::optional<std::int64_t> price, bool isOwned) {
+    auto& hat = response.Decor.Items.emplace_back();
+    hat.Id = id;
+    hat.GroupId = group;
+    hat.NameKey = "known";
+    hat.TicketsPrice = price;
+    hat.IsUnlocked = hat.IsPurchased = isOwned;
+    hat.CanPurchase = price.has_value();
+    hat.GroupType = hat.GroupId == "vip" ? data::CollectionGroupType::Vip : data::CollectionGroupType::Default;
+  };
+  response.Decor.Groups = {{"vip", "known", "", data::CollectionGroupType::Vip},
+                           {"old", "known", "", data::CollectionGroupType::Default},
+                           {"old", "known", "", data::CollectionGroupType::Default},
+                           {"new", "unknown", "", data::CollectionGroupType::Default},
+                           {"odd", "known", "", static_cast<data::CollectionGroupType>(7)}};
+  addHat("crown", "vip", {}, false);
+  addHat("cap", "old", 5, false);
+  addHat("cap", "vip", 9, false);
+  addHat("bow", "old", 3, true);
+  addHat("kept", "old", {}, false);
+  addHat("lost", "new", 1, true);
+  return response;
+}
+
+std::string Ids(const auto& items) {
+  std::string ids;
+  for (const auto& item : items) {
+    ids += item->Id + ' ';
+  }
+  return ids;
+}
+
+TEST(CollectionsData, TakesWhatCanBeShown) {
+  auto hasText = [](const std::string& key) { return key == "known"; };
+  CollectionsData usual(Response(), true, "bow", hasText);
+  EXPECT_EQ(Ids(usual.Decor.All), "crown cap bow kept ");
+  EXPECT_EQ(usual.Decor.Groups.size(), 2u);
+  EXPECT_TRUE(usual.Decor.TryGet("bow")->IsEquipped);
+  EXPECT_EQ(usual.Decor.TryGet("cap")->TicketsPrice, 9);  // the first group that has it
+  EXPECT_EQ(Ids(usual.Decor.VisibleInShop()), "crown cap bow ");
+  EXPECT_EQ(usual.Decor.GroupsWithUnlockedItems().size(), 1u);
+  usual.Decor.TryGet("cap")->IsUnlocked = true;
+  EXPECT_EQ(Ids(usual.Decor.Unlocked()), "cap bow ");
+
+  CollectionsData withoutVip(Response(), false, "", hasText);
+  EXPECT_EQ(Ids(SortedByPrice(withoutVip.Decor.All)), "kept bow cap ");
+}
+
+}  // namespace
+
+}  // namespace client
