@@ -128,14 +128,6 @@ TableCardsZoneSlot* TableCardsZone::GetNextFreeSlot() const {
   return found == _slots.end() ? nullptr : *found;
 }
 
-std::vector<GameCard*> TableCardsZone::GetCardsOnTable() const {
-  std::vector<GameCard*> cards;
-  for (TableCardsZoneSlot* slot : _slots) {
-    std::ranges::copy(slot->GetCards(), std::back_inserter(cards));
-  }
-  return cards;
-}
-
 std::vector<GameCard*> TableCardsZone::GetCardsOnTableInDiscardOrder() const {
   std::vector<GameCard*> cards;
   for (TableCardsZoneSlot* slot : _slots) {
@@ -162,7 +154,8 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
   }
 }
 
-/// Lays out the slots that are needed, and offers the first free one for a transfer. Empty ones jump to their place.
+/// Lays out the slots that are needed, and offers the first free one for a transfer. Those that nobody has seen yet
+/// jump to their place; one that a card is about to leave stays.
 void TableCardsZone::UpdateSlots(bool immediate) {
   auto firstFree = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {
@@ -173,9 +166,12 @@ void TableCardsZone::UpdateSlots(bool immediate) {
   auto count = static_cast<int>(std::ranges::count_if(_slots, isNeeded));
   for (int i = 0; i < count; ++i) {
     TableCardsZoneSlot& slot = *_slots[i];
+    if (!isNeeded(&slot)) {
+      continue;
+    }
     slot.SetGoal(PlaceOfSlot(i, count));
-    bool isEmpty = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
-    if (immediate || isEmpty) {
+    bool isNew = std::ranges::none_of(slot.GetCards(), [&](GameCard* card) { return card->CurrentZone() == this; });
+    if (immediate || isNew) {
       slot.Settle();
     }
   }

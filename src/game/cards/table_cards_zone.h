@@ -35,7 +35,6 @@ class TableCardsZone : public CardsZone {
   TableCardsZoneSlot* GetSlotWithDownCard(data::Card card) const;  // or none
   TableCardsZoneSlot* GetNextFreeSlot() const;                     // or none
 
-  std::vector<GameCard*> GetCardsOnTable() const;
   std::vector<GameCard*> GetCardsOnTableInDiscardOrder() const;  // what beats goes before what it has beaten
   bool CheckIfAnyCardIsTweeningOntoTable() const;
 

@@ -20,6 +20,23 @@ class PlayTest : public TableTest {
     Run(seconds);
   }
 
+  /// The same, while no card may jump.
+  void SendAndWatch(double seconds = 6) {
+    constexpr float farthest = 90;  // in a frame
+    Send();
+    std::map<GameCard*, Point> places;
+    for (; seconds > 0; seconds -= 1 / 60.0) {
+      for (GameCard* card : cards->Cards()) {
+        places[card] = cards->Show(card->ToSpace().position);
+      }
+      loop.Step(1 / 60.0);
+      for (GameCard* card : cards->Cards()) {
+        Point step = cards->Show(card->ToSpace().position) - places[card];
+        ASSERT_LT(std::hypot(step.x, step.y), farthest) << card->DebugData() << " with " << seconds << " s to go";
+      }
+    }
+  }
+
   /// Sends the same again, so that all is held against it.
   void ExpectSameTable() {
     SendAndWait(0.1);
@@ -30,26 +47,29 @@ class PlayTest : public TableTest {
 TEST_F(PlayTest, CardsFollowTheServer) {
   SendAndWait();
   dealer.Start();
-  SendAndWait();
+  SendAndWatch();
   ExpectSameTable();
-  for (auto [seat, slot] : std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}}) {
+  for (auto [seat, slot] :
+       std::vector<std::pair<int, std::optional<int>>>{{2, {}}, {1, 0}, {3, {}}, {0, {}}, {1, 1}, {2, {}}, {2, {}}}) {
     dealer.Lay(seat, 0, slot);
-    SendAndWait(1);
+    SendAndWatch(1);
     ExpectSameTable();
   }
   dealer.Sweep();
   dealer.Draw(2, 1);
   dealer.Draw(3, 1);
   dealer.Draw(0, 1);
-  SendAndWait();
+  SendAndWatch();
   ExpectSameTable();
-  dealer.Lay(0, 0);
-  SendAndWait(1);
+  for (std::optional<int> slot : {std::optional<int>(), {0}, {}, {}}) {
+    dealer.Lay(slot ? 1 : 0, 0, slot);
+    SendAndWatch(1);
+  }
   dealer.states[1] = Dealer::State::Taker;
-  SendAndWait(1);
+  SendAndWatch(1);
   dealer.Sweep(1);
   dealer.Draw(0, 1);
-  SendAndWait();
+  SendAndWatch();
   ExpectSameTable();
   for (GameCard* card : cards->Cards()) {
     EXPECT_TRUE(card->IsSettled());
@@ -125,11 +145,26 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"a long press", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("7♣")}); }, ""},
-      {"to the table", None, [&] { Drag(PlaceOf("K♦"), {{500, 1200}, Middle}); }, "attack K♦; "},
-      {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
-      {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
+      {"to the table", None,
+       [&] {
+         Drag(PlaceOf("K♦"), {{500, 1200}, Middle});
+       },
        "attack K♦; "},
-      {"along the hand", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")}); }, ""},
+      {"out and back", None,
+       [&] {
+         Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")});
+       },
+       ""},
+      {"along the hand and out", None,
+       [&] {
+         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle});
+       },
+       "attack K♦; "},
+      {"along the hand", OneTap,
+       [&] {
+         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")});
+       },
+       ""},
       {"with a second finger", None,
        [&] {
          fingers.Press(PlaceOf("7♣"));
