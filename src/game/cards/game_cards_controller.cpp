@@ -12,6 +12,7 @@ void GameCardsController::OnCreate() {
   _processor->StateCheckActionsHandlers.Add(this);
   _processor->CardsActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
+  _presets->CardsVisualPresetsChanged.Add(this, [this] { std::ranges::for_each(_cards, &GameCard::UpdateCardVisual); });
 }
 
 const CardsMovementPresets& GameCardsController::Presets() const { return _presets->CardsMovementPresets; }

@@ -2,6 +2,7 @@
 #include "game/cards/release_visibility_controller.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
+#include "services/texts/localization_service.h"
 #include "table_test.h"
 #include "ui/framework/action_result_popup.h"
 
@@ -244,6 +245,29 @@ TEST_F(HandTest, TheServerHasTheLastWord) {
   SendAndWait();
   EXPECT_TRUE(IsInHand("9♥"));
   ExpectSameTable();
+}
+
+TEST_F(HandTest, FacesFollowTheLanguage) {
+  auto photographCorners = [&] {
+    Photograph("cards-language");
+    Sprite picture = draw::Picture::Load("pictures/cards-language.png");
+    auto cornerOf = [&](std::string_view card) {
+      constexpr int size = 50;
+      Point place = cards->Show(Card(card).ToSpace()({-75, -110, 0})) - Point(size / 2, size / 2);
+      Sprite corner = picture->Part(static_cast<int>(place.x), static_cast<int>(place.y), size, size);
+      return std::vector(corner->Pixels().begin(), corner->Pixels().end());
+    };
+    return std::array{cornerOf("7♣"), cornerOf("Q♣")};
+  };
+  auto& localization = scope->Get<LocalizationService>();
+  localization.SetLanguage("en");
+  SendAndWait();
+  auto english = photographCorners();
+  localization.SetLanguage("ru");
+  Run(0.1);
+  auto russian = photographCorners();
+  EXPECT_TRUE(russian[0] == english[0]);
+  EXPECT_FALSE(russian[1] == english[1]);
 }
 
 TEST_F(HandTest, WhoDefendsChoosesThePlace) {
