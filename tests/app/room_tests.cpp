@@ -46,8 +46,10 @@ class RoomAppTest : public AppTest {
     }
   }
 
+  bool IsOver() { return app->GetStage().Root().FindBelow<BaseGameOverScreen>(); }
+
   void PlayToTheEnd() {
-    while (!visitor->Sees("Results")) {
+    while (!IsOver()) {
       MakeAnyMove(*Room(), _random);
       Pass(0.1);
     }
@@ -76,7 +78,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     PlayToTheEnd();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
     visitor->WaitFor("Ready!");
-    visitor->Tap(visitor->Find("✕"));
+    visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
   }
 }
@@ -97,7 +99,7 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
        "chips"},
       {"TechnicalWorksStarted", [this] { BeginGame(); }, "·"},
       {"TimeToConnectExceeded", [this] { LoseLine("drop"); }, "·"},
-      {"PlayerExitRoom", [this] { visitor->Press(visitor->Find("✕")); }, "·"},
+      {"PlayerExitRoom", [this] { visitor->Press(visitor->Find("🚪")); }, "·"},
   };
   Start();
   for (const Case& each : cases) {

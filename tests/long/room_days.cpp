@@ -85,7 +85,7 @@ class RoomDays : public AppTest {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "there is no way out";
       TapIfSeen("OK");
       TapIfSeen("Play here");
-      TapIfSeen("✕");
+      TapIfSeen("🚪");
       TapIfSeen("Yes");
       TapIfSeen("Try again");
       Pass(0.2);
@@ -140,7 +140,7 @@ class RoomDays : public AppTest {
   std::vector<Event> MakeEvents() {
     return {
         {"nothing", [] {}},
-        {"the way out", [this] { TapIfSeen("✕"); }},
+        {"the way out", [this] { TapIfSeen("🚪"); }},
         {"an invitation", [this] { AcceptInvitation(); }},
         {"a player who does nothing", [this] { Table(R"("seconds":40)"); }},
         {"an opponent who goes", [this] { Table(R"("opponent":"exit")"); }},

@@ -7,6 +7,7 @@
 
 #include "app/app_test.h"
 #include "engine/core/random.h"
+#include "game/room/base_game_screen.h"
 #include "game/room/delayable_action_queue.h"
 #include "game/room/room_data_model.h"
 #include "lobby/lobby_screen.h"
@@ -57,7 +58,7 @@ class WholeGames : public AppTest {
       visitor->Tap(visitor->Find("Ready!"));
       PlayGame();
       visitor->WaitFor("Ready!");
-      visitor->Tap(visitor->Find("✕"));
+      visitor->Tap(visitor->Find("🚪"));
       visitor->WaitFor("·");
       if (game == warmUp) {
         memory = __sanitizer_get_current_allocated_bytes();
@@ -123,7 +124,7 @@ class WholeGames : public AppTest {
  private:
   void PlayGame() {
     auto end = std::chrono::steady_clock::now() + std::chrono::minutes(3);
-    while (!visitor->Sees("Results") && !HasFailure()) {
+    while (!Find<BaseGameOverScreen>() && !HasFailure()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "the game does not end";
       Wait(random.Number(0.02f, 0.6f));
       _checks += CheckTable();

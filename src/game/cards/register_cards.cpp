@@ -1,8 +1,10 @@
 #include "register_cards.h"
 
+#include "game/table/register_table.h"
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
 #include "quarn_game_cards_input_controller.h"
+#include "quarn_player_role_container.h"
 #include "quarn_presets_service.h"
 #include "release_cards_popup.h"
 #include "release_visibility_controller.h"
@@ -14,11 +16,11 @@ void RegisterCardsPresets(Scope& scope, const std::filesystem::path& assets, con
 }
 
 void RegisterCards(Scope& scope) {
+  RegisterTable(scope);
   scope.Get<Templates>()
       .Add<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
-           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnTablePlayerSeat, ReleaseCardsRow,
-           ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone,
-           TablePlayerSeatsController>();
+           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerRoleContainer, QuarnTablePlayerSeat,
+           ReleaseCardsRow, ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone>();
   RegisterViews<GameCard, ReleaseCardPreview, ReleaseCardsPopup, TableCardsZoneSlot>(scope);
   RegisterView<GameTable_Quarn>(scope).As<GameTable>();
 }

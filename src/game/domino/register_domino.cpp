@@ -2,6 +2,7 @@
 
 #include "domino_game_tiles_input_controller.h"
 #include "domino_presets_service.h"
+#include "game/table/register_table.h"
 #include "game_table_domino.h"
 
 namespace client {
@@ -11,10 +12,10 @@ void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets) {
 }
 
 void RegisterDomino(Scope& scope) {
+  RegisterTable(scope);
   scope.Get<Templates>()
       .Add<BoneyardTilesZone, DominoGameTilesInputController, DominoTablePlayerSeat, DominoTextEventAnnouncer,
-           DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TablePlayerSeatsController,
-           TableTilesZone, TileController>();
+           DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone, TileController>();
   RegisterViews<Tile, TileEffect, TileMoveHint, TileSum>(scope);
   RegisterView<GameTable_Domino>(scope).As<GameTable>();
 }

@@ -1,29 +1,130 @@
 #include "game_over_screen.h"
 
-#include <fmt/format.h>
-
 #include "game/room/room_state_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 
+GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId) {
+  const std::vector<data::PlayerResultData> results =
+      gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>());
+  auto own = std::ranges::find(results, playerId, &data::PlayerResultData::Id);
+  if (own == results.end()) {
+    return GameOverState::Results;
+  }
+  auto isNotBetter = [own](const data::PlayerResultData& other) { return other.Place >= own->Place; };
+  if (std::ranges::count_if(results, isNotBetter) == 1) {
+    return GameOverState::Defeat;
+  }
+  if (own->Type == data::PlayerGameResultType::Win) {
+    return GameOverState::Victory;
+  }
+  bool isDraw = gameOver.Outcome == data::GameOverOutcome::Draw && own->Type == data::PlayerGameResultType::Draw;
+  return isDraw ? GameOverState::Draw : GameOverState::Results;
+}
+
+void GameOverScreenComponents::Show(GameOverState state) {
+  _background->SetActive(true);
+  auto show = [state](const Child<Animator>& title, GameOverState its) {
+    title->SetActive(state == its);
+    title->Set("IsShow", state == its);
+  };
+  show(_victory, GameOverState::Victory);
+  show(_defeat, GameOverState::Defeat);
+  show(_draw, GameOverState::Draw);
+  show(_results, GameOverState::Results);
+}
+
+void GameOverScreenComponents::Hide() {
+  for (const Child<Animator>* title : {&_victory, &_defeat, &_draw, &_results}) {
+    (*title)->Set("IsShow", false);
+  }
+}
+
+namespace {
+
+std::string_view StateOf(data::PlayerGameResultType type) {
+  using enum data::PlayerGameResultType;
+  bool hasLost = type == Lose || type == Surrender || type == Timeout;
+  return type == Win ? "Winner" : hasLost ? "Loser" : "Common";
+}
+
+data::PlayerPublic PlayerOf(const data::PlayerResultData& result) {
+  data::PlayerPublic player;
+  player.Id = result.Id;
+  player.Name = result.Name;
+  player.AvatarUrl = result.AvatarUrl;
+  player.LeagueId = result.LeagueId;
+  player.CityId = result.CityId;
+  player.TrophyTier = result.TrophyTier;
+  player.ProfileStatusId = result.ProfileStatusId;
+  return player;
+}
+
+}  // namespace
+
+void GameOverPlayerTile::SetValue(const data::PlayerResultData& result, bool isSelf) {
+  std::string state(StateOf(result.Type));
+  _place->SetText(std::to_string(result.Place));
+  _playerInfo->SetPlayer(PlayerOf(result));
+  _gameOverPlayerState->ApplyItems(state);
+  _uiGradient->ApplyItems(isSelf ? state + "Player" : "Opponent");
+  _colors->ApplyItems(state + (isSelf ? "Player" : "Opponent"));
+  _currency->SetCurrency({data::Currency::Chips, result.Revenue}, true);
+}
+
+Task<> GameOverPlayerTile::ShowTileAfterDelay(double seconds) {
+  co_await Delay(seconds);
+  _animator->Set("IsShow", true);
+}
+
+void GameOverPlayersTable::SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId) {
+  for (Node* old : std::vector(GetNode().Children())) {
+    old->Destroy();
+  }
+  std::vector<const data::PlayerResultData*> sorted;
+  std::ranges::transform(results, std::back_inserter(sorted), [](const auto& result) { return &result; });
+  std::ranges::sort(sorted, {}, [](const auto* result) { return std::pair(result->Place, result); });
+  double delay = 0;
+  for (const data::PlayerResultData* result : sorted) {
+    auto& tile = Make<GameOverPlayerTile>(GetNode());
+    tile.SetValue(*result, result->Id == selfPlayerId);
+    core::Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));
+  }
+}
+
 GameOverScreen_LobbyRoom::GameOverScreen_LobbyRoom() {
-  Child<Button>("close")->Clicked.Add(this, [this] { Close(); });
+  Child<Button>("close")->Clicked.Add(this, &GameOverScreen_LobbyRoom::CloseInternal);
 }
 
 void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::GameOverData<data::PlayerResultData>& gameOver) {
-  std::vector<data::PlayerResultData> results = gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>());
-  std::ranges::sort(results, {}, &data::PlayerResultData::Place);
-  std::string text;
-  for (const data::PlayerResultData& result : results) {
-    text += fmt::format("{}. {}: {:+}\n", result.Place, result.Name, result.Revenue);
+  if (std::exchange(_isShowing, true)) {
+    return;
   }
-  _results->SetText(text);
+  std::int64_t selfPlayerId = _playerProfileService->PlayerProfile().Id;
+  GameOverState state = GetGameOverState(gameOver, selfPlayerId);
   _roomStateService->SetResultsState(true);
+  _components->Show(state);
+  _sounds->Play(state == GameOverState::Victory  ? SoundType::GameOverScreenVictory
+                : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
+                                                 : SoundType::GameOverScreenDraw);
+  _playersTable->SetData(gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>()), selfPlayerId);
   Start(CloseAfterDelay());
 }
 
 Task<> GameOverScreen_LobbyRoom::CloseAfterDelay() {
-  co_await Delay(_screenSeconds);
+  co_await Delay(_screenDuration);
+  co_await CloseInternal();
+}
+
+/// The next game need not wait until the title has gone.
+Task<> GameOverScreen_LobbyRoom::CloseInternal() {
+  if (std::exchange(_isClosing, true)) {
+    co_return;
+  }
+  _components->Hide();
+  co_await Delay(_closingDuration);
   Close();
 }
 

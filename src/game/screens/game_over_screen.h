@@ -3,27 +3,87 @@
 #include "data/game_over.h"
 #include "engine/ui/controls.h"
 #include "game/room/base_game_screen.h"
+#include "profile/badge/player_info_component.h"
+#include "ui/states/states.h"
+#include "ui/widgets/currency_widgets.h"
 
 namespace client {
 
+class PlayerProfileService;
 class RoomStateService;
+class SoundsAndVibrations;
 
-/// Who has won a game, and how much. It goes by itself after a while, or at a tap.
+enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
+
+/// How a game has ended for a player. Who alone has the last place has lost, whatever else the server says.
+GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
+
+/// What all screens have that show how a game has ended: the title, in one of its looks, and the shade.
+class GameOverScreenComponents : public Component {
+ public:
+  void Show(GameOverState state);
+  void Hide();
+
+ private:
+  Child<Node> _background{"background"};
+  Child<Animator> _victory{"victory"};
+  Child<Animator> _defeat{"defeat"};
+  Child<Animator> _draw{"draw"};
+  Child<Animator> _results{"results"};
+};
+
+/// A player of the game that is over, with his place and what he has won.
+class GameOverPlayerTile : public Component {
+ public:
+  void SetValue(const data::PlayerResultData& result, bool isSelf);
+  Task<> ShowTileAfterDelay(double seconds);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<Text> _place{"place"};
+  Child<PlayerInfoComponent> _playerInfo{"playerInfo"};
+  Child<States> _gameOverPlayerState{"gameOverPlayerState"};
+  Child<States> _uiGradient{"uiGradient"};
+  Child<States> _colors{"colors"};
+  Child<CurrencyContainer> _currency{"currency"};
+};
+
+/// All players of the game that is over, the best first. They come one after the other.
+class GameOverPlayersTable : public Component {
+ public:
+  void SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId);
+
+ private:
+  Setting<float> _playerTileDelay{"playerTileDelay", 0.15f};
+};
+
+/// Who has won a game at a table of the lobby, and how much. It goes by itself after a while, or at a tap.
 class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_LobbyRoom();
 
+  /// Shows a result, once.
   void SetGameOverRoomState(const data::GameOverData<data::PlayerResultData>& gameOver);
+
+  /// The screen begins to go, and the next game may come.
+  bool IsCompleted() const { return _isClosing; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
   void OnRemove() override;
 
  private:
   Task<> CloseAfterDelay();
+  Task<> CloseInternal();
 
+  Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomStateService> _roomStateService;
-  Child<Text> _results{"results"};
-  Setting<float> _screenSeconds{"screenSeconds", 3};
+  Inject<SoundsAndVibrations> _sounds;
+  Child<GameOverScreenComponents> _components{"components"};
+  Child<GameOverPlayersTable> _playersTable{"players"};
+  Setting<float> _screenDuration{"screenDuration", 3};
+  Setting<float> _closingDuration{"closingDuration", 0.2f};
+  bool _isShowing = false;
+  bool _isClosing = false;
 };
 
 }  // namespace client

@@ -6,23 +6,29 @@
 #include "game/room/game_room_update_processor.h"
 #include "game/table/game_table.h"
 #include "game_over_screen.h"
+#include "game_screen_header.h"
 #include "net/hubs/game_socket_service.h"
 #include "runtime/component_lifecycle_service.h"
 #include "services/configs/configs_keeper.h"
-#include "ui/framework/configurable_dialog.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "state_screens.h"
 #include "util/table_colors_helper.h"
 
 namespace client {
 
 template <class Game>
 void GameScreen<Game>::OnCreate() {
-  _exit->Clicked.Add(this, &GameScreen::Exit);
-  _ready->Clicked.Add(this, &GameScreen::Ready);
   _presentedRoom->Updated.Add(this, &GameScreen::OnPresentedRoomDataUpdated);
   _lifecycle->AppFocus.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameSocket->SocketConnected.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameSocket->SocketReconnected.Add(this, &GameScreen::UpdateApplicationFocus);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
+}
+
+template <class Game>
+void GameScreen<Game>::OnPush() {
+  auto* header = _uiController->PushScreen<LobbyGameScreenHeader<Game>>();
+  header->ExitButtonClicked().Add(this, [this] { Start(_roomActions->ExitRoom()); });
   OnPresentedRoomDataUpdated();
 }
 
@@ -35,28 +41,69 @@ void GameScreen<Game>::Setup() {
 template <class Game>
 void GameScreen<Game>::OnPresentedRoomDataUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
-  const data::RoomUpdatePlayerData* player = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
-  _waiting->SetActive(update && update->IsWaitingForPlayers());
-  _ready->SetActive(player && update->IsCheckingPlayers() && !player->IsReady());
-  auto* table = update ? _uiController->GetScreen<GameTable>() : nullptr;
-  if (table) {
+  _selfPlayerFrame->SetPlayer(update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr);
+  if (!update) {
+    return;
+  }
+  UpdateRoomState(*update);
+  if (auto* table = _uiController->GetScreen<GameTable>()) {
     table->UpdateTableColor(GetTableColorGroup(_configsKeeper->LobbyConfig(), update->Bet));
   }
 }
 
+/// While a game is over its result stays, whatever the room does.
 template <class Game>
-Task<> GameScreen<Game>::Ready() {
-  _ready->SetInteractable(false);
-  co_await _gameActions->Ready();
-  _ready->SetInteractable(true);
+void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
+  RoomState state = update.IsWaitingForPlayers() ? RoomState::Waiting
+                    : update.IsCheckingPlayers() ? RoomState::Checking
+                                                 : RoomState::Gameplay;
+  if (update.IsGameOver() || std::exchange(_lastRoomState, state) == state) {
+    return;
+  }
+  if (state == RoomState::Waiting) {
+    OpenStateScreen<WaitingPlayersScreen>();
+  } else if (state == RoomState::Checking) {
+    OpenStateScreen<CheckingStateScreen>();
+    _sounds->Play(SoundType::OnCheckingScreen);
+  } else {
+    CloseStateScreen();
+  }
+}
+
+template <class Game>
+template <class T>
+T* GameScreen<Game>::OpenStateScreen() {
+  auto* open = dynamic_cast<T*>(_stateScreen.Get());
+  if (!open) {
+    CloseStateScreen();
+    open = _uiController->PushScreen<T>({.parent = &*_stateScreensParent});
+    _stateScreen = open;
+  }
+  return open;
+}
+
+template <class Game>
+void GameScreen<Game>::CloseStateScreen() {
+  if (_stateScreen) {
+    _stateScreen->Close();
+  }
+}
+
+template <class Game>
+void GameScreen<Game>::OnGameplayEntered(const RoomUpdate<Game>& update) {
+  if (_room->GameSettings()) {
+    auto* screen = _uiController->PushScreen<BankScreen>({.parent = &*_stateScreensParent});
+    screen->SetData(update->Bet, _room->GameSettings()->Seats);
+  }
 }
 
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
-  auto* screen = update->GameOver ? _uiController->PushScreen<GameOverScreen_LobbyRoom>() : nullptr;
-  if (screen) {
+  if (update->GameOver) {
+    auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update->GameOver);
-    _queue->SetContinuationCondition([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen; });
+    _queue->SetContinuationCondition(
+        [screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
   }
 }
 
@@ -65,34 +112,11 @@ void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
 }
 
-/// Who still plays has to give up first.
-template <class Game>
-void GameScreen<Game>::Exit() {
-  const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
-  std::optional<std::int64_t> id = _room->SelfPlayerId();
-  bool isPlaying = update && id && update->IsInGame() && !update->IsGameOver() && !update->IsGameFinishedForPlayer(*id);
-  if (!isPlaying) {
-    Start(_roomActions->ExitRoom());
-    return;
-  }
-  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "ui.game_table.button.surrender",
-                                            .BodyTextKey = "ui.game_table.text.surrender",
-                                            .Buttons = {{.TextKey = "ui.modal.button.yes",
-                                                         .Color = ColoredButtonColor::Red,
-                                                         .OnClickAction = [this] { Start(_gameActions->Surrender()); }},
-                                                        {.TextKey = "ui.modal.button.no"}}});
-}
-
-template <class Game>
-HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
-  Exit();
-  return HandleBackButtonResult::Block;
-}
-
 template <class Game>
 void GameScreen<Game>::OnRemove() {
   _queue->Clear(true);
-  _uiController->PopScreen<GameOverScreen_LobbyRoom>();
+  _uiController->PopScreen<LobbyGameScreenHeader<Game>>();
+  CloseStateScreen();
   BaseGameScreen::OnRemove();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/controls.h"
 #include "game/room/base_game_screen.h"
 #include "game/room/room_state_actions_handler.h"
+#include "game/table/player_frame_component.h"
 
 namespace client {
 
@@ -12,29 +13,37 @@ class ConfigsKeeper;
 class GameRoomActions;
 class GameSocketService;
 class ProcessingGameActionsQueue;
+class SoundsAndVibrations;
 template <class Game>
 class GameRoomUpdateProcessor;
 
-/// What surrounds a table. It presents each update when the table has come so far, and holds the table while the
-/// results are shown.
+/// What surrounds a table. It presents each update when the table has come so far, has a screen for each state of the
+/// room, and holds the table while the results are shown.
 template <class Game>
 class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> {
  public:
   void OnCreate() override;
+  void OnPush() override;
   void OnRemove() override;
-  HandleBackButtonResult HandleBackButton() override;
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
+  void OnGameplayEntered(const RoomUpdate<Game>& update) override;
   void OnGameResults(const RoomUpdate<Game>& update) override;
 
  protected:
   void Setup() override;
 
  private:
+  enum class RoomState { None, Waiting, Checking, Gameplay };
+
   void OnPresentedRoomDataUpdated();
+  void UpdateRoomState(const data::RoomUpdateData& update);
   void UpdateApplicationFocus();
-  Task<> Ready();
-  void Exit();
+
+  /// The one that is open, if it is of this class, or else a new one in its place.
+  template <class T>
+  T* OpenStateScreen();
+  void CloseStateScreen();
 
   Inject<BaseGameActions> _gameActions;
   Inject<GameRoomActions> _roomActions;
@@ -45,9 +54,11 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
-  Child<Button> _exit{"exit"};
-  Child<Button> _ready{"ready"};
-  Child<Node> _waiting{"waiting"};
+  Inject<SoundsAndVibrations> _sounds;
+  Child<Node> _stateScreensParent{"stateScreens"};
+  Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
+  Ref<ScreenBase> _stateScreen;
+  RoomState _lastRoomState = RoomState::None;
 };
 
 class GameScreen_Quarn_LobbyRoom final : public GameScreen<data::QuarnGame> {};

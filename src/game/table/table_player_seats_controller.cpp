@@ -9,19 +9,14 @@ namespace client {
 void TablePlayerSeat::OnCreate() { _changeSeat->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
 
 void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
-  _playerId = player ? std::optional(player->Id) : std::nullopt;
   _empty->SetActive(!player);
   _filled->SetActive(player != nullptr);
-  if (player) {
-    _avatar->SetOwner(player->Id);
-    _avatar->SetAvatar(player->AvatarUrl, player->HatId);
-    _name->SetData(player->Name, player->ProfileStatusId);
-  }
+  _frame->SetPlayer(player);
 }
 
 /// The move shows when the server says so.
 Task<> TablePlayerSeat::ChangeSeat() {
-  if (!_playerId) {
+  if (!PlayerId()) {
     _sounds->Play(SoundType::PlayerChangeSeat);
     co_await _server->ChangeSeatAsync(_room->RoomId(), SeatIndex);
   }

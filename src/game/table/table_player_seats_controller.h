@@ -2,8 +2,7 @@
 
 #include "data/room_update.h"
 #include "engine/ui/controls.h"
-#include "profile/badge/avatar_component.h"
-#include "profile/badge/player_name_component.h"
+#include "player_frame_component.h"
 #include "ui/states/states.h"
 
 namespace client {
@@ -18,7 +17,7 @@ class TablePlayerSeat : public Component {
   /// The number of the place at the table that this one stands for.
   int SeatIndex = 0;
 
-  const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
+  const std::optional<std::int64_t>& PlayerId() const { return _frame->PlayerId(); }
 
   /// Shows who sits there, or nobody.
   virtual void SetState(const data::RoomUpdatePlayerData* player);
@@ -34,9 +33,7 @@ class TablePlayerSeat : public Component {
   Child<Button> _changeSeat{"changeSeat"};
   Child<Node> _empty{"empty"};
   Child<Node> _filled{"filled"};
-  Child<AvatarComponent> _avatar{"avatar"};
-  Child<PlayerNameComponent> _name{"name"};
-  std::optional<std::int64_t> _playerId;
+  Child<PlayerFrameComponent> _frame{"frame"};
 };
 
 /// The others around the table, in the order in which they sit after this player.

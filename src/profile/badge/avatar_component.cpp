@@ -8,6 +8,7 @@ void AvatarComponent::SetOwner(std::int64_t playerId) {
   auto number = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
   _back->SetFill(_backs->at(number % _backs->size()));
   _animal->SetText(_animals->at(number / 7 % _animals->size()));
+  _animal->SetActive(_url.empty());
 }
 
 void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId, bool isUrlFull) {

@@ -126,6 +126,7 @@ struct Dealer {
       player.Id = static_cast<std::int64_t>(seat) + 1;
       player.Name = names[seat];
       player.SeatIndex = static_cast<int>(seat);
+      player.IsConnected = true;
       player.GameData = data::QuarnRoomPlayerGameData{
           .CardsCount = static_cast<int>(hands[seat].size()), .CardsOrdinals = hands[seat], .State = states[seat]};
       if (seat == 0) {

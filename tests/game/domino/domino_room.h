@@ -79,6 +79,7 @@ struct DominoDealer {
       player.Id = static_cast<std::int64_t>(seat) + 1;
       player.Name = names[seat];
       player.SeatIndex = static_cast<int>(seat);
+      player.IsConnected = true;
       player.GameData = data::DominoRoomPlayerGameData{.State = states[seat],
                                                        .TeamNumber = static_cast<int>(seat),
                                                        .HandSize = static_cast<int>(hands[seat].size())};

@@ -1,0 +1,21 @@
+#include "quarn_player_role_container.h"
+
+#include "data/quarn_rules.h"
+
+namespace client {
+
+void QuarnPlayerRoleContainer::OnCreate() {
+  GetNode().FindAbove<PlayerFrameComponent>()->PlayerShown.Add(this, &QuarnPlayerRoleContainer::SetRole);
+}
+
+void QuarnPlayerRoleContainer::SetRole(const data::RoomUpdatePlayerData* player) {
+  using enum data::QuarnRoomPlayerGameplayState;
+  auto* seat = static_cast<const data::QuarnPlayer*>(player);
+  bool isDefender = seat && seat->GameData && seat->GameData->State == Defender;
+  bool isAttacker = seat && seat->GameData && seat->GameData->State == Attacker;
+  float role = isDefender ? 2 : isAttacker ? 1 : 0;
+  _animator->Set("SetColor", role);
+  _animator->Set("SetRole", role);
+}
+
+}  // namespace client

@@ -1,0 +1,107 @@
+#include "game_screen_header.h"
+
+#include <fmt/format.h>
+
+#include "game_dialogs.h"
+#include "services/configs/configs_keeper.h"
+
+namespace client {
+
+GameScreenHeaderButtons::GameScreenHeaderButtons() {
+  _exit->Clicked.Add(this, [this] { ExitClicked.Raise(); });
+  _surrender->Clicked.Add(this, &GameScreenHeaderButtons::OpenSurrenderDialog);
+  _settings->SetActive(Home()->Find<ViewOf<SettingsDialog>>() != nullptr);
+  _settings->Clicked.Add(this, [this] { _uiController->PushScreen<SettingsDialog>(); });
+  ShowExit(true);
+}
+
+void GameScreenHeaderButtons::ShowExit(bool isShown) {
+  _exit->SetActive(isShown);
+  _surrender->SetActive(!isShown);
+  if (isShown && _dialog) {
+    _dialog->Close();
+  }
+}
+
+void GameScreenHeaderButtons::PressExit() {
+  if (_exit->GetNode().IsShown() && _exit->IsInteractable()) {
+    ExitClicked.Raise();
+  }
+}
+
+void GameScreenHeaderButtons::OpenSurrenderDialog() {
+  _surrender->SetInteractable(false);
+  _dialog = _uiController->PushScreen<SurrenderDialog>();
+  _dialog->ActionPerformed.Add(this, [this](bool) { _surrender->SetInteractable(true); });
+}
+
+template <class Game>
+void LobbyGameScreenHeader<Game>::OnCreate() {
+  _room->Updated.Add(this, &LobbyGameScreenHeader::OnRoomDataModelUpdated);
+  _presentedRoom->Updated.Add(this, &LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated);
+  OnRoomDataModelUpdated();
+  OnPresentedRoomDataModelUpdated();
+}
+
+template <class Game>
+HandleBackButtonResult LobbyGameScreenHeader<Game>::HandleBackButton() {
+  _buttons->PressExit();
+  return HandleBackButtonResult::Block;
+}
+
+template <class Game>
+void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
+  const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  _buttons->ShowExit(!player || player->IsGameFinished());
+  const typename Game::Settings* settings = _room->GameSettings();
+  if (!settings) {
+    return;
+  }
+  _rules->SetText(DescribeRules(*settings));
+  if (update) {
+    std::int64_t bet = update->Bet;
+    _bet->SetCurrency({data::Currency::Chips, bet}, true);
+    _bank->SetCurrency({data::Currency::Chips, bet * settings->Seats}, true);
+  }
+}
+
+template <class Game>
+void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
+  const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
+  bool isInGame = update && update->IsInGame();
+  _bank->SetActive(isInGame);
+  _bet->SetActive(!isInGame);
+}
+
+std::string QuarnLobbyGameScreenHeader::DescribeRules(const data::QuarnSettings& settings) const {
+  bool isTransferring = settings.Mode == data::QuarnGameMode::Transferring;
+  std::string text = fmt::format("<sprite=18 tint> {} • <sprite name={} tint>", settings.DeckSize,
+                                 isTransferring ? "mode_transition" : "mode_common");
+  const auto* config = static_cast<const data::QuarnLobbyConfig*>(_configsKeeper->LobbyConfig());
+  if (config && config->ThrowInModeEnabled) {
+    bool isForAll = settings.ThrowInMode == data::ThrowInMode::All;
+    text += fmt::format(" • <sprite name={} tint>", isForAll ? "all" : "neighbours");
+  }
+  return text;
+}
+
+std::string DominoLobbyGameScreenHeader::DescribeRules(const data::DominoSettings& settings) const {
+  using enum data::DominoGameMode;
+  std::string_view mode = settings.Mode == AllFives ? "all_fives" : settings.Mode == Goat ? "goat" : "classic";
+  std::string_view seats = settings.GetSeatsString();
+  return fmt::format("{} • <sprite name={} tint>{}{}", settings.TargetScore, mode, seats.empty() ? "" : " ", seats);
+}
+
+void DominoLobbyGameScreenHeader::OnPresentedRoomDataModelUpdated() {
+  LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated();
+  const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
+  bool hasRound = update && update->GameData;
+  _roundContainer->SetActive(hasRound);
+  _round->SetText(hasRound ? std::to_string(update->GameData->RoundNumber) : "");
+}
+
+template class LobbyGameScreenHeader<data::QuarnGame>;
+template class LobbyGameScreenHeader<data::DominoGame>;
+
+}  // namespace client

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/room/room_data_model.h"
+#include "ui/framework/screen_base.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+class ConfigsKeeper;
+class SettingsDialog;
+class SurrenderDialog;
+
+/// The ways out of a table, and to the settings. Who plays can only give up, and then go.
+class GameScreenHeaderButtons : public Component {
+ public:
+  GameScreenHeaderButtons();
+
+  Event<> ExitClicked;
+
+  void ShowExit(bool isShown);
+
+  /// As if the player had touched it, if he can.
+  void PressExit();
+
+ private:
+  void OpenSurrenderDialog();
+
+  Inject<IUIController> _uiController;
+  Child<Button> _exit{"exit"};
+  Child<Button> _surrender{"surrender"};
+  Child<Button> _settings{"settings"};
+  Ref<SurrenderDialog> _dialog;
+};
+
+/// The strip above a table of the lobby: the buttons, the stake or what is in the bank, and the rules.
+template <class Game>
+class LobbyGameScreenHeader : public ScreenBase {
+ public:
+  Event<>& ExitButtonClicked() { return _buttons->ExitClicked; }
+
+  void OnCreate() override;
+
+  /// Never goes on to the table below.
+  HandleBackButtonResult HandleBackButton() override;
+
+ protected:
+  virtual std::string DescribeRules(const typename Game::Settings& settings) const = 0;
+  virtual void OnPresentedRoomDataModelUpdated();
+
+  Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
+
+ private:
+  void OnRoomDataModelUpdated();
+
+  Inject<RoomDataModelOf<Game>> _room;
+  Child<GameScreenHeaderButtons> _buttons{"buttons"};
+  Child<CurrencyContainer> _bet{"bet"};
+  Child<CurrencyContainer> _bank{"bank"};
+  Child<Text> _rules{"rules"};
+};
+
+class QuarnLobbyGameScreenHeader final : public LobbyGameScreenHeader<data::QuarnGame> {
+ private:
+  std::string DescribeRules(const data::QuarnSettings& settings) const override;
+
+  Inject<ConfigsKeeper> _configsKeeper;
+};
+
+class DominoLobbyGameScreenHeader final : public LobbyGameScreenHeader<data::DominoGame> {
+ private:
+  std::string DescribeRules(const data::DominoSettings& settings) const override;
+  void OnPresentedRoomDataModelUpdated() override;
+
+  Child<Node> _roundContainer{"roundContainer"};
+  Child<Text> _round{"round"};
+};
+
+}  // namespace client

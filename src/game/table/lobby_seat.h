@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/games.h"
+
+namespace client {
+
+/// What a table of the lobby tells of a player, whatever is played there.
+struct LobbySeat {
+  std::optional<int> Revenue;
+  std::optional<int> Place;
+  data::LobbyRoomPlayerState State = data::LobbyRoomPlayerState::None;
+};
+
+/// None for a player at another table.
+inline std::optional<LobbySeat> FindLobbySeat(const data::RoomUpdatePlayerData& player) {
+  std::optional<LobbySeat> seat;
+  auto take = [&](const auto* found) {
+    if (found) {
+      seat = LobbySeat{found->Revenue, found->Place, found->State};
+    }
+  };
+  take(dynamic_cast<const data::LobbyRoomUpdatePlayerData<data::QuarnGame>*>(&player));
+  take(dynamic_cast<const data::LobbyRoomUpdatePlayerData<data::DominoGame>*>(&player));
+  return seat;
+}
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/animator.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "timer_component.h"
+
+namespace client {
+
+class PresentedRoomDataModel;
+class RoomDataModel;
+
+/// The face of a player at the table, with all that one sees of him there.
+class PlayerFrameComponent : public Component {
+ public:
+  /// Somebody is shown, or shown anew. None if the seat is free. For what a game adds to the face.
+  Event<const data::RoomUpdatePlayerData*> PlayerShown;
+
+  const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
+
+  /// None for nobody.
+  void SetPlayer(const data::RoomUpdatePlayerData* player);
+
+  // What has changed for the player that is shown.
+  void UpdateHat() { _playerInfo->UpdateHat(); }
+  void UpdateLeague(const std::string& leagueId) { _playerInfo->UpdateLeague(leagueId); }
+  void UpdateTrophy(const std::optional<data::Trophy>& trophy) { _playerInfo->UpdateTrophy(trophy); }
+
+ private:
+  void Show(const data::RoomUpdatePlayerData& player);
+
+  Inject<RoomDataModel> _room;
+  Inject<PresentedRoomDataModel> _presentedRoom;
+  Child<PlayerInfoComponentWithProfileButton> _playerInfo{"playerInfo"};
+  Child<TimerComponent> _timer{"timer"};
+  Child<Animator> _readiness{"readiness"};
+  Child<Node> _serverConnection{"serverConnection"};
+  std::optional<std::int64_t> _playerId;
+};
+
+}  // namespace client

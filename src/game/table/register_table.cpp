@@ -1,0 +1,11 @@
+#include "register_table.h"
+
+#include "table_player_seats_controller.h"
+
+namespace client {
+
+void RegisterTable(Scope& scope) {
+  scope.Get<Templates>().Add<PlayerFrameComponent, TablePlayerSeatsController, TimerComponent>();
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "game/screens/game_over_screen.h"
+
+namespace client {
+
+namespace {
+
+TEST(GameResults, TellHowTheGameHasEndedForThePlayer) {
+  using enum data::PlayerGameResultType;
+  struct Case {
+    std::vector<std::pair<int, data::PlayerGameResultType>> results;  // places; the player is the first
+    data::GameOverOutcome outcome;
+    GameOverState state;
+  };
+  constexpr auto normal = data::GameOverOutcome::Normal;
+  constexpr auto draw = data::GameOverOutcome::Draw;
+  const Case cases[] = {
+      {{{1, Win}, {2, Finish}, {3, Lose}}, normal, GameOverState::Victory},
+      {{{3, Win}, {2, Finish}, {1, Win}}, normal, GameOverState::Defeat},  // alone at the end
+      {{{2, Finish}, {1, Win}, {3, Lose}}, normal, GameOverState::Results},
+      {{{2, Lose}, {1, Win}, {2, Lose}}, normal, GameOverState::Results},
+      {{{2, Draw}, {1, Finish}, {2, Draw}}, draw, GameOverState::Draw},
+      {{{2, Draw}, {1, Finish}, {2, Draw}}, normal, GameOverState::Results},
+      {{{1, Win}}, normal, GameOverState::Defeat},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    data::GameOverData<data::PlayerResultData> gameOver{.PlayerResults = std::vector<data::PlayerResultData>(),
+                                                        .Outcome = each.outcome};
+    for (auto [place, type] : each.results) {
+      data::PlayerResultData& result = gameOver.PlayerResults->emplace_back();
+      result.Id = std::ssize(*gameOver.PlayerResults);
+      result.Place = place;
+      result.Type = type;
+    }
+    EXPECT_EQ(GetGameOverState(gameOver, 1), each.state);
+    EXPECT_EQ(GetGameOverState(gameOver, 9), GameOverState::Results);  // somebody else
+  }
+  EXPECT_EQ(GetGameOverState({}, 1), GameOverState::Results);
+}
+
+}  // namespace
+
+}  // namespace client
