@@ -11,6 +11,8 @@ namespace {
 class RoomAppTest : public AppTest {
  protected:
   RoomAppTest() {
+    width = 540;  // as the tables take their time
+    height = 960;
     Change(
         R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"seed":7,"tableChanges":0,"readyTime":300,"turnTime":300})");
   }
@@ -48,11 +50,22 @@ class RoomAppTest : public AppTest {
 
   bool IsOver() { return app->GetStage().Root().FindBelow<BaseGameOverScreen>(); }
 
-  void PlayToTheEnd() {
-    while (!IsOver()) {
+  /// Makes some moves. Then the others give up.
+  void Play() {
+    constexpr int Moves = 20;
+    for (int i = 0; i < Moves; ++i) {
       MakeAnyMove(*Room(), _random);
+      Pass(0.2);
+    }
+    Table(R"("opponent":"surrender")");
+    while (!IsOver()) {
       Pass(0.1);
     }
+  }
+
+  void Table(const std::string& action) {
+    Control("table", R"({"playerId":100001,"game":")" + std::string(game == "quarn" ? "Quarn" : "Domino") + "\"," +
+                         action + "}");
   }
 
   void Pass(double seconds) {
@@ -60,7 +73,6 @@ class RoomAppTest : public AppTest {
     visitor->Wait(seconds);
   }
 
-  void Kick(const std::string& reason) { Control("table", R"({"playerId":100001,"kick":")" + reason + "\"}"); }
   void LoseLine(const std::string& how) { Control("hub", R"({"hub":"/quarn/gameSocket","method":")" + how + "\"}"); }
 
  private:
@@ -68,14 +80,14 @@ class RoomAppTest : public AppTest {
 };
 
 TEST_F(RoomAppTest, PlaysAndLeaves) {
-  for (const char* each : {"quarn"}) {
+  for (const char* each : {"quarn", "domino"}) {
     game = each;
     Start();
     Enter();
     visitor->SavePicture("pictures/room-ready-" + game + ".png");
     BeginGame();
     visitor->SavePicture("pictures/room-play-" + game + ".png");
-    PlayToTheEnd();
+    Play();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
     visitor->WaitFor("Ready!");
     visitor->Tap(visitor->Find("🚪"));
@@ -94,7 +106,7 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
       {"PlayerIsBankrupt",
        [this] {
          BeginGame();
-         PlayToTheEnd();
+         Play();
        },
        "chips"},
       {"TechnicalWorksStarted", [this] { BeginGame(); }, "·"},
@@ -106,7 +118,7 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
     SCOPED_TRACE(each.reason);
     Enter();
     each.before();
-    Kick(each.reason);
+    Table(R"("kick":")" + std::string(each.reason) + '"');
     visitor->Release();
     visitor->WaitFor(each.then);
     visitor->SavePicture(std::string("pictures/room-kick-") + each.reason + ".png");
@@ -132,7 +144,7 @@ TEST_F(RoomAppTest, FindsBackToTheTable) {
   visitor->WaitFor("You play elsewhere");
   visitor->Tap(visitor->Find("Play here"));
   WaitForGame();
-  PlayToTheEnd();
+  Play();
 }
 
 }  // namespace

@@ -102,7 +102,8 @@ class RoomDays : public AppTest {
 
   void Table(const std::string& action) {
     if (Screen<BaseGameScreen>()) {
-      TryControl("table", R"({"playerId":100001,)" + action + "}");
+      std::string name = game == "quarn" ? "Quarn" : "Domino";
+      TryControl("table", R"({"playerId":100001,"game":")" + name + "\"," + action + "}");
     }
   }
 
@@ -120,12 +121,12 @@ class RoomDays : public AppTest {
   }
 
   /// Changes tables as one who is invited. The other table may be full or gone by now.
+  template <class Game>
   void AcceptInvitation() {
     if (auto* screen = Screen<BaseGameScreen>()) {
-      data::RoomSettingsOf<data::QuarnGame> settings;
+      data::RoomSettingsOf<Game> settings;
       settings.Bet = 500;
-      core::Start(
-          screen->Home()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(_tableId, settings));
+      core::Start(screen->Home()->Get<GameRoomActionsOf<Game>>().ExitFromCurrentAndEnterRoom(_tableId, settings));
     }
   }
 
@@ -141,22 +142,28 @@ class RoomDays : public AppTest {
     return {
         {"nothing", [] {}},
         {"the way out", [this] { TapIfSeen("🚪"); }},
-        {"an invitation", [this] { AcceptInvitation(); }},
+        {"an invitation",
+         [this] { game == "quarn" ? AcceptInvitation<data::QuarnGame>() : AcceptInvitation<data::DominoGame>(); }},
         {"a player who does nothing", [this] { Table(R"("seconds":40)"); }},
         {"an opponent who goes", [this] { Table(R"("opponent":"exit")"); }},
         {"an opponent who gives up", [this] { Table(R"("opponent":"surrender")"); }},
         {"too few chips", [this] { Table(R"("kick":"PlayerIsBankrupt")"); }},
         {"technical works", [this] { Table(R"("kick":"TechnicalWorksStarted")"); }},
         {"a table that has gone", [this] { Table(R"("kick":"PlayerExitRoom")"); }},
-        {"a lost line", [this] { Hub("/quarn/gameSocket", "drop"); }},
-        {"a line that is closed", [this] { Hub("/quarn/gameSocket", "close"); }},
-        {"silence", [this] { Hub("/quarn/gameSocket", "hush"); }},
+        {"a lost line", [this] { Hub("/" + game + "/gameSocket", "drop"); }},
+        {"a line that is closed", [this] { Hub("/" + game + "/gameSocket", "close"); }},
+        {"silence", [this] { Hub("/" + game + "/gameSocket", "hush"); }},
         {"a lost net", [this] { Hub("/", "drop"); }},
         {"no focus", [this] { LookAway(); }},
-        {"another client", [this] { Hub("/quarn/gameSocket", "AnotherClientConnected"); }},
+        {"another client", [this] { Hub("/" + game + "/gameSocket", "AnotherClientConnected"); }},
         {"a new start", [this] { Start(); }},
-        {"a slow table", [this] { Fail("/quarn/gameSocket", R"("delay":2)"); }},
-        {"a table that refuses", [this] { Fail("/quarn/gameSocket", R"("status":503)"); }},
+        {"the other game",
+         [this] {
+           game = game == "quarn" ? "domino" : "quarn";
+           Start();
+         }},
+        {"a slow table", [this] { Fail("/" + game + "/gameSocket", R"("delay":2)"); }},
+        {"a table that refuses", [this] { Fail("/" + game + "/gameSocket", R"("status":503)"); }},
         {"a slow service", [this] { Fail("/", R"("delay":1)"); }},
         {"a broken service", [this] { Fail("/", R"("status":502)"); }},
     };
@@ -183,6 +190,7 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
   constexpr int EventsADay = 8;
   constexpr int WarmUp = 2;  // days, until all that is kept is there
   Change(R"({"opponentDelay":0.1,"roomPause":0.1,"tokenLifetime":20})");
+  game = _random.Integer(0, 2) ? "quarn" : "domino";
   Start().WaitFor("·");
   const std::vector<Event> events = MakeEvents();
   int living = 0;
