@@ -13,6 +13,7 @@
 #include "lobby/lobby_screen.h"
 #include "lobby/table/tables_pool.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
@@ -80,11 +81,17 @@ class Player {
     _app.emplace(std::move(screen), Options{.service = _service.Url(),
                                             .certificate = _service.Folder() / "certificate.pem",
                                             .data = _service.Folder() / "client"});
-    while (!Lobby() || !Get<LobbySocketService>().IsConnected()) {
-      _app->Step(ShortWait);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    WaitUntil([this] { return Lobby() && Get<LobbySocketService>().IsConnected(); });
     secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
+  }
+
+  /// Gives how long it takes from the tap until the table can be seen.
+  double GoToTable() {
+    double start = bench::Now(CLOCK_MONOTONIC);
+    Start(Get<IGameRoomActions>().Play());
+    WaitUntil([this] { return !Lobby(); });
+    Step();
+    return bench::Now(CLOCK_MONOTONIC) - start;
   }
 
   LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
@@ -126,6 +133,13 @@ class Player {
   double memoryBefore = 0;
 
  private:
+  void WaitUntil(const std::function<bool()>& isDone) {
+    while (!isDone()) {
+      _app->Step(ShortWait);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
   bench::ServiceProcess _service;
   double _ready = 0;
   std::optional<Application> _app;
@@ -183,6 +197,12 @@ const Figure push("push-screen", "ms", [] {
 });
 
 const Figure start("start-to-lobby", "ms", [] { return Player().secondsToLobby; });
+
+const Figure room("enter-room", "ms", [] {
+  Player player;
+  player.Rest();
+  return player.GoToTable();
+});
 
 /// How long the application's own services keep the start from going on.
 const Figure services("services-start", "ms", [] {
