@@ -2,12 +2,12 @@
 
 #include <random>
 
+#include "../table/table_room.h"
 #include "game/cards/game_table_quarn.h"
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/cards/quarn_presets_service.h"
 #include "game/cards/register_cards.h"
 #include "game/room/quarn_game_actions.h"
-#include "game/table/table_room.h"
 
 namespace client {
 

@@ -6,7 +6,9 @@
 #include "game/room/last_game_data_keeper.h"
 #include "game/room/room_state_service.h"
 #include "net/hubs/iconnection_watcher.h"
+#include "profile/badge/decor_displayer.h"
 #include "profile/badge/register_badge.h"
+#include "services/pictures/iavatars_loader.h"
 #include "services/pictures/icollections_loader.h"
 
 namespace client {
