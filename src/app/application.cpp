@@ -37,7 +37,7 @@ Application::Session::Session(Scope::Holder holder)
 
 Application::Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone)
     : _screen(std::move(screen)),
-      _folders(device::Folders::In(options.data)),
+      _folders(device::Folders::In(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
       _config("assets/profiles", "LocalBuildProfile", options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),

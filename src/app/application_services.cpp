@@ -6,7 +6,7 @@
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/iui_controller.h"
 #include "startup/ban_screen.h"
-#include "startup/client_outdated.h"
+#include "startup/client_outdated_dialog.h"
 
 namespace client {
 
@@ -50,9 +50,11 @@ void ApplicationServices::HandleForbidResponse(const data::PlayerForbidResponse&
                    .ReasonKey = forbid.ReasonKey,
                    .PlayerId = forbid.PlayerId});
   } else if (forbid.ForbidReason == data::PlayerForbidReason::ClientOutdated) {
-    ShowClientOutdatedDialog(*_uiController, forbid.ClientOutdatedInfo.value_or(data::ClientOutdatedInfoResponse()),
-                             forbid.PlayerId);
-    _gameplay->End();
+    auto info = forbid.ClientOutdatedInfo.value_or(data::ClientOutdatedInfoResponse());
+    ClientOutdatedDialog::Show(*_uiController, info, forbid.PlayerId);
+    if (info.Status != data::UpdateClientStatus::SoftUpdate) {  // else the player may go on
+      _gameplay->End();
+    }
   }
 }
 

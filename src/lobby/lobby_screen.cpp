@@ -38,8 +38,18 @@ void LobbyScreen::OnActivate() {
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
+  Start(UpdateConfig());
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
+  }
+}
+
+Task<> LobbyScreen::UpdateConfig() {
+  constexpr double SecondsBetweenQuestions = 1;
+  co_await _configsKeeper->UpdateLobbyConfig();
+  while (!_configsKeeper->LobbyConfig()) {
+    co_await Delay(SecondsBetweenQuestions);
+    co_await _configsKeeper->UpdateLobbyConfig();
   }
 }
 

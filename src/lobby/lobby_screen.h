@@ -9,6 +9,7 @@
 namespace client {
 
 class CollectionsService;
+class ConfigsKeeper;
 class IApplicationServices;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
@@ -42,11 +43,14 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnAnotherClientConnected() override;
 
  private:
+  /// Without the configuration of the lobby nobody can play.
+  Task<> UpdateConfig();
   void ShowTables();
   void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
   Inject<LobbySocketActions> _lobbySocketActions;
+  Inject<ConfigsKeeper> _configsKeeper;
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
   Inject<CollectionsService> _collections;

@@ -14,7 +14,7 @@ class IGameRoomActions {
   virtual bool IsInGame() const = 0;
 
   // These go to a table, with the settings that the player has chosen last or to one that is open. They tell whether
-  // the player is there.
+  // the player is there, and never throw.
   virtual Task<bool> Play() = 0;
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
 

@@ -2,6 +2,7 @@
 
 #include "analytics/anal_service.h"
 #include "analytics/firebase_anal_provider.h"
+#include "analytics/logging_anal_provider.h"
 #include "analytics/tarsel_anal_provider.h"
 #include "configs/client_settings_service.h"
 #include "configs/configs_keeper.h"
@@ -62,6 +63,7 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
   scope.Singleton<DataPipe<data::PlayerProfileData>>();
   scope.Singleton<PlayerProfileService>();
   scope.Singleton<AnalService>();
+  scope.Singleton<LoggingAnalProvider>();
   scope.Singleton<FirebaseAnalProvider>();
   scope.Singleton<DebugProxySettings>();
 }

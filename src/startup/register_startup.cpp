@@ -2,6 +2,7 @@
 
 #include "ban_screen.h"
 #include "captcha_popup.h"
+#include "client_outdated_dialog.h"
 #include "connection_notice.h"
 #include "maintenance_screen.h"
 #include "preloader_screen.h"
@@ -16,8 +17,8 @@ namespace client {
 void RegisterStartup(Scope& scope) {
   scope.Singleton<Captcha>().As<ICaptcha>();
   scope.Singleton<ConnectionNotice>().As<IConnectionNotice>();
-  RegisterViews<BanScreen, CaptchaPopup, MaintenanceScreen, PreloaderScreen, PreloaderScreenAuthButton,
-                StartupErrorPopup, TelegramOauthPopup>(scope);
+  RegisterViews<BanScreen, CaptchaPopup, ClientOutdatedDialog, MaintenanceScreen, PreloaderScreen,
+                PreloaderScreenAuthButton, StartupErrorPopup, TelegramOauthPopup>(scope);
 }
 
 void RegisterStartupRoad(Scope& scope, Game game) {

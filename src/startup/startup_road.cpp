@@ -1,6 +1,6 @@
 #include "startup_road.h"
 
-#include "client_outdated.h"
+#include "client_outdated_dialog.h"
 #include "data/player.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -53,7 +53,7 @@ struct LegacySave {
   JSON(Named("AccessToken", AccessToken))
 };
 
-constexpr const char* LegacyTokenInUse = "0";  // nobody knows yet to whom it belongs
+constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
 constexpr const char* NoLegacyUser = "-1";
 
 }  // namespace
@@ -107,7 +107,7 @@ Task<> StartupRoad::Initialize() {
   const data::AppConfig& config = *_configsKeeper->AppConfig();
   _localization->UpdateAvailableLanguages(config.Languages);
   if (config.ClientOutdatedInfo && config.ClientOutdatedInfo->Status == data::UpdateClientStatus::HardUpdate) {
-    ShowClientOutdatedDialog(*_uiController, *config.ClientOutdatedInfo);
+    ClientOutdatedDialog::Show(*_uiController, *config.ClientOutdatedInfo);
     co_return;
   }
   bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
@@ -172,20 +172,25 @@ Task<> StartupRoad::AuthorizeAsGuest() {
   co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
 }
 
-/// A token that the server refuses is not tried again at the next start.
+/// One that the server has taken or refused is not tried again at the next start.
 Task<> StartupRoad::AuthorizeWithLegacyToken(std::string token) {
-  _playerStorage->SetUsedLegacyAccessToken(token);
-  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, LegacyTokenInUse);
   auto result = co_await AskForTokens("legacy", token);
   if (result.Success()) {
-    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, std::to_string(result.Item.PlayerId));
+    RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
     co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
-  } else if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::ServerError) {
-    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, NoLegacyUser);
-    ShowError();
-  } else {
+  } else if (result.IsRefusal()) {
+    RememberLegacyToken(token, RefusedLegacyUser);
     ShowSignIn(true);
+  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+    ShowSignIn(true);
+  } else {
+    ShowError();
   }
+}
+
+void StartupRoad::RememberLegacyToken(const std::string& token, const std::string& userId) {
+  _playerStorage->SetUsedLegacyAccessToken(token);
+  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, userId);
 }
 
 Task<> StartupRoad::AuthorizeByProvider(Ref<AuthProvider> provider) {
@@ -278,14 +283,13 @@ Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
   co_return player;
 }
 
+/// Only the server may send a player back to the sign-in, from where the way to an account may be lost.
 void StartupRoad::OnNoPlayer(const RequestResult& result) {
-  bool isForbidden = result.Status == RequestStatus::Forbidden;
-  if (result.Status == RequestStatus::ServerError || result.Status == RequestStatus::Timeout ||
-      (isForbidden && !result.Forbid)) {
+  if (result.IsRefusal()) {
+    ShowSignIn(true);
+  } else {
     _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
     ShowError();
-  } else {
-    ShowSignIn(true);
   }
 }
 
@@ -354,7 +358,7 @@ Task<> StartupRoad::OpenLobby(bool showAccountRestored) {
   }
   const auto& outdated = _configsKeeper->AppConfig()->ClientOutdatedInfo;
   if (outdated && outdated->Status == data::UpdateClientStatus::SoftUpdate) {
-    ShowClientOutdatedDialog(*_uiController, *outdated);
+    ClientOutdatedDialog::Show(*_uiController, *outdated);
   }
   _uiController->PushScreen<LobbyScreen>();
   if (_screen) {

@@ -66,6 +66,7 @@ class StartupRoad : public Service {
   std::string ReadLegacyToken() const;
   Task<> AuthorizeAsGuest();
   Task<> AuthorizeWithLegacyToken(std::string token);
+  void RememberLegacyToken(const std::string& token, const std::string& userId);
   Task<> AuthorizeByProvider(Ref<AuthProvider> provider);
   Task<> Authorize(std::string provider, std::string token);
   Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);

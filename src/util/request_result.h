@@ -26,8 +26,17 @@ struct RequestResult {
   std::optional<data::ErrorResponse> Error;
   std::optional<data::PlayerForbidResponse> Forbid;
   std::string CaptchaSiteKey;
+  bool IsAnswered = true;  // by a server; else nothing has come
 
   bool Success() const { return Status == RequestStatus::Success; }
+
+  /// Whether the server has said no. Any other failure is one on the way there, and may be over the next time.
+  bool IsRefusal() const {
+    using enum RequestStatus;
+    bool isForbidden = Status == Forbidden && Forbid && Forbid->ForbidReason;
+    return IsAnswered && (Status == ClientError || Status == BadRequest || Status == Unauthorized ||
+                          Status == NotFound || isForbidden);
+  }
 
   /// What is counted of a failure.
   std::string Reason() const { return Error ? Error->Key + ": " + Error->Message : ": "; }
@@ -35,6 +44,9 @@ struct RequestResult {
   static RequestResult CreateSuccess() { return {.Status = RequestStatus::Success}; }
   static RequestResult CreateClientError(data::ErrorResponse error) {
     return {.Status = RequestStatus::ClientError, .Error = std::move(error)};
+  }
+  static RequestResult CreateUnanswered(data::ErrorResponse error) {
+    return {.Status = RequestStatus::ClientError, .Error = std::move(error), .IsAnswered = false};
   }
   static RequestResult CreateBadRequest(data::ErrorResponse error) {
     return {.Status = RequestStatus::BadRequest, .Error = std::move(error)};

@@ -1,5 +1,10 @@
 #include "app_test.h"
+#include "data/player_forbid_response.h"
+#include "lobby/lobby_screen.h"
 #include "lobby/table/table_widget.h"
+#include "net/hubs/game_socket_service.h"
+#include "net/hubs/lobby_socket_service.h"
+#include "runtime/igame_room_actions.h"
 
 namespace client {
 
@@ -12,6 +17,33 @@ class LobbyTest : public AppTest {
     app->GetStage().Root().ForEachBelow<TableWidget>([&](TableWidget& table) { count += table.IsInteractable(); });
     return count;
   }
+
+  template <class T>
+  T& Get() {
+    return app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<T>();
+  }
+
+  void WaitUntil(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 3000 && !isDone(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      visitor->Wait(1 / 60.0);
+    }
+    EXPECT_TRUE(isDone());
+  }
+
+  void WaitForHub() {
+    WaitUntil([this] { return Get<LobbySocketService>().IsConnected(); });
+  }
+
+  void Play() { visitor->Tap(visitor->Find("Play")); }
+
+  bool CanPlay() const {
+    const Node* node = &visitor->Find("Play");
+    while (!node->Find<Button>()) {
+      node = node->Parent();
+    }
+    return node->Find<Button>()->IsInteractable();
+  }
 };
 
 TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
@@ -20,7 +52,8 @@ TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   Control("hub", R"({"hub":"/quarn","method":"Lobby_RoomUpdate","arguments":[7]})");
   for (const char* how : {"drop", "close"}) {
     Control("hub", std::string(R"({"hub":"/quarn","method":")") + how + "\"}");
-    visitor->Wait(1.5);
+    visitor->Wait(0.1);
+    WaitForHub();
   }
   Change(R"({"tableChanges":0})");
   visitor->Wait(2);
@@ -33,6 +66,74 @@ TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   visitor->WaitFor("You play elsewhere");
   visitor->Tap(visitor->Find("Play here"));
   visitor->WaitFor("·");
+}
+
+TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
+  for (const char* fault : {R"({"path":"/api/v1/quarn/clientConfigs/lobby","status":500,"times":3})",
+                            R"({"path":"/api/v1/status","isCut":true,"times":2})",
+                            R"({"path":"/quarn/lobbySocket","status":503,"times":2})"}) {
+    SCOPED_TRACE(fault);
+    std::filesystem::remove_all(folder / "client");
+    Change(std::string(R"({"faults":[)") + fault + "]}");
+    Start().WaitFor("·");
+    WaitUntil([this] { return CanPlay(); });
+  }
+  const std::string offer = R"({\"forbidReason\":\"ClientOutdated\",\"clientOutdatedInfo\":)"
+                            R"({\"status\":1,\"title\":\"New cards\"}})";
+  for (const std::string& fault :
+       {std::string(R"("status":500)"), std::string(R"("isCut":true)"), R"("status":403,"body":")" + offer + '"'}) {
+    SCOPED_TRACE(fault);
+    Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,)" + fault + "}]}");
+    Play();
+    EXPECT_FALSE(CanPlay());
+    WaitUntil([this] { return CanPlay(); });
+  }
+  visitor->WaitFor("New cards");
+  visitor->Wait(6);  // until it can be closed
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  Play();
+  WaitUntil([this] { return !app->GetStage().Root().FindBelow<LobbyScreen>(); });
+}
+
+TEST_F(LobbyTest, AForcedUpdateStandsAlone) {
+  Start().WaitFor("·");
+  Change(R"({"faults":[{"path":"/api/v1/status","isCut":true}]})");
+  Control("hub", R"({"hub":"/social","method":"close"})");
+  visitor->WaitFor("No connection");
+  data::PlayerForbidResponse forbid{.ForbidReason = data::PlayerForbidReason::ClientOutdated};
+  forbid.ClientOutdatedInfo = {.Status = data::UpdateClientStatus::HardUpdate, .Title = "New cards"};
+  for (int i = 0; i < 2; ++i) {  // several requests are refused
+    app->GetScope().Get<IApplicationServices>().HandleForbidResponse(forbid);
+  }
+  visitor->Wait(3);
+  visitor->Find("New cards");
+  EXPECT_THROW(visitor->Find("No connection"), std::runtime_error);
+}
+
+TEST_F(LobbyTest, ARoomThatIsGoneIsToldOnlyOfTheConnectionThatAsked) {
+  Start().WaitFor("·");
+  auto& hub = Get<GameSocketService>();
+  int told = 0;
+  hub.TargetRoomNotFound.Add(&hub, [&told] { ++told; });
+  for (bool isNext : {true, false}) {
+    Change(R"({"faults":[{"path":"/api/v1/lobby/connectionData","delay":1}]})");
+    hub.SetUrl("https://localhost:1/last");
+    core::Start(hub.ConnectAsync());
+    visitor->Wait(0.5);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    visitor->Wait(0.1);
+    if (isNext) {
+      hub.SetUrl("https://localhost:1/next");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+    visitor->Wait(0.5);
+    EXPECT_EQ(told, isNext ? 0 : 1);
+  }
+  Task<bool> connecting = Get<LobbySocketService>().ForceConnectUntilSuccess();
+  Get<LobbySocketService>().Close();  // which does not end it
+  WaitUntil([&] { return connecting.IsDone(); });
+  EXPECT_TRUE(connecting.Result());
 }
 
 TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {

@@ -37,6 +37,8 @@ TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/time","delay":2}]})", "Player", "", ""},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})", signIn, signIn, "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":403}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","isCut":true}]})", error, "Try again", "Player"},
       {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
       {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
       {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
@@ -61,6 +63,8 @@ TEST_F(RoadTest, ABannedPlayerSeesWhy) {
   Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
   Start().WaitFor("rudeness");
   visitor->SavePicture("pictures/ban.png");
+  visitor->Tap(visitor->Find("100001").Parent()->FindBelow<Button>()->GetNode());
+  visitor->WaitFor("copied");
 }
 
 TEST_F(RoadTest, ADeletedAccountComesBack) {
@@ -88,11 +92,14 @@ TEST_F(RoadTest, ATokenThatIsRefusedIsForgotten) {
 }
 
 TEST_F(RoadTest, AnOlderClientsTokenSignsIn) {
-  std::filesystem::create_directories(folder / "client/data");
-  const std::filesystem::path file = folder / "client/data/SaveData.json";
+  std::filesystem::create_directories(folder / "client/quarn/data");
+  const std::filesystem::path file = folder / "client/quarn/data/SaveData.json";
   const std::string save = R"({"AccessToken":"a.legacy.token","Other":1})";
   WriteFile(file, save);
-  Start().WaitFor(Lobby);
+  Change(R"({"faults":[{"path":"/api/v1/auth/signIn","isCut":true}]})");
+  Start().WaitFor("We can't start");
+  Change(R"({"faults":[]})");
+  Start().WaitFor(Lobby);  // a broken connection has not used it up
   app->GetScope().Get<IApplicationServices>().Logout();
   visitor->Wait(0.1);
   visitor->WaitFor("Play as a guest");  // it is not used again
@@ -100,14 +107,14 @@ TEST_F(RoadTest, AnOlderClientsTokenSignsIn) {
   visitor->WaitFor("Player100002");
   EXPECT_EQ(ReadFile(file), save);
 
-  std::filesystem::remove_all(folder / "client/data");
+  std::filesystem::remove_all(folder / "client/quarn/data");
   WriteFile(file, R"({"AccessToken":)");  // as if there were none
   Start().WaitFor("Player100003");
 }
 
 TEST_F(RoadTest, AnOlderClientsTokenIsTriedOnce) {
-  std::filesystem::create_directories(folder / "client/data");
-  WriteFile(folder / "client/data/SaveData.json", R"({"AccessToken":"old"})");
+  std::filesystem::create_directories(folder / "client/quarn/data");
+  WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"old"})");
   Change(
       R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"auth_provider_invalid_token\"}"}]})");
   Start().WaitFor("Play as a guest");

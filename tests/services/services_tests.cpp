@@ -173,7 +173,7 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
             "spend_virtual_currency_Chips amount=200\nspend_virtual_currency currency=Chips amount=200\n"
             "game_completed games_played=5\nuser_permission_for_notifications has_permission=1\n");
 
-  struct Heard : IAnalyticProvider {
+  struct Heard : Service, IAnalyticProvider {
     std::string story;
     void LogLobbyRoomSettingsChanged() override { story += "settings "; }
     void LogChipsLessThanFirstBet() override { story += "first "; }
@@ -184,7 +184,9 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
     void LogPopupShown(Text) override { story += "popup "; }
     void LogOfferTileClicked(Text name) override { story += "tile:" + name + " "; }
     void LogSocketDisconnectedWithError(Text error, Text socket) override { story += socket + ":" + error + " "; }
-  } heard;
+  };
+  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<Heard>(); });
+  auto& heard = other->Get<Heard>();
   analytics.AddProvider(heard);
   analytics.LogLobbyRoomSettingsChanged();
   analytics.LogLobbyRoomSettingsChanged();
@@ -214,6 +216,9 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
   analytics.EnableSocketDisconnectedEvent();
   fail();
   EXPECT_EQ(heard.story, "GameSocketService:lost GameSocketService:lost ");
+  other.reset();
+  loop.Step();
+  analytics.LogLike();  // which it hears no more
 }
 
 TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {

@@ -1,25 +1,24 @@
 #include "folders.h"
 
 #include <cstdlib>
-#include <string>
 
 namespace device {
 
 namespace {
 
-std::filesystem::path PlaceOf(const char* variable, const char* otherwise) {
+std::filesystem::path PlaceOf(const char* variable, const char* otherwise, const std::string& game) {
   const char* place = std::getenv(variable);
   const char* home = std::getenv("HOME");
   return (place && *place ? std::filesystem::path(place) : std::filesystem::path(home ? home : ".") / otherwise) /
-         "quarn-client";
+         (game + "-client");
 }
 
 }  // namespace
 
-Folders Folders::In(const std::filesystem::path& folder) {
-  Folders folders{folder / "data", folder / "cache"};
+Folders Folders::In(const std::filesystem::path& folder, const std::string& game) {
+  Folders folders{folder / game / "data", folder / game / "cache"};
   if (folder.empty()) {
-    folders = {PlaceOf("XDG_DATA_HOME", ".local/share"), PlaceOf("XDG_CACHE_HOME", ".cache")};
+    folders = {PlaceOf("XDG_DATA_HOME", ".local/share", game), PlaceOf("XDG_CACHE_HOME", ".cache", game)};
   }
   for (const std::filesystem::path& each : {folders.data, folders.cache}) {
     std::error_code error;  // who then writes there says so

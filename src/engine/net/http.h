@@ -52,7 +52,7 @@ struct HttpAnswer {
 
 struct HttpSettings {
   HttpHeaders headers{};  // of every request
-  double connectTimeout = 4;
+  double connectTimeout = 6;
   double timeout = 6;                  // of the whole call
   std::size_t answerLimit = 32 << 20;  // in bytes
   TrustedHost trusted{};

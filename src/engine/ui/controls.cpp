@@ -93,7 +93,7 @@ void Slider::SetQuietly(float value) {
 }
 
 void Slider::OnLayout() {
-  float share = (_value - _from) / (_to - _from);
+  float share = _to > _from ? (_value - _from) / (_to - _from) : 0;
   if (_knob) {
     _knob->Set(Property::X, share * GetNode().Size(Width));
   }
@@ -117,7 +117,7 @@ bool Slider::OnDragBegin(const Pointer& pointer) {
 
 bool Slider::OnKey(device::Key key, bool) {
   constexpr float Steps = 10;  // if it has none of its own
-  if (key != device::Key::Left && key != device::Key::Right) {
+  if (!IsInteractable() || (key != device::Key::Left && key != device::Key::Right)) {
     return false;
   }
   float step = _step > 0 ? *_step : (_to - _from) / Steps;

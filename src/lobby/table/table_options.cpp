@@ -196,6 +196,9 @@ void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qu
 }
 
 void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings) {
+  if (config.GameModes.empty()) {
+    return;
+  }
   const data::DominoGameModeClientConfig* mode = FindMode(config, settings.SpecificGameSettings.Mode);
   Choose(config, settings, DominoMode, mode ? static_cast<int>(mode - config.GameModes.data()) : 0);
 }

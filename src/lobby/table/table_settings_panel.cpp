@@ -26,7 +26,8 @@ void TableSettingsPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayH
 
 void TableSettingsPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
-  _play->SetInteractable(config);
+  _play->SetInteractable(config && !_isGoing);
+  _slider->SetInteractable(config && config->Bets.size() > 1);
   if (config && !config->Bets.empty()) {
     auto bet = std::ranges::find(config->Bets, _settings->Bet(), &data::BetConfig::Bet);
     _slider->SetRange(0, static_cast<float>(config->Bets.size() - 1));
@@ -60,9 +61,10 @@ void TableSettingsPanel::OnSliderReleased() {
 
 Task<> TableSettingsPanel::Play() {
   _settings->LearnToPlay();
-  _play->SetInteractable(false);
-  bool isPlaying = co_await _roomActions->Play();
-  _play->SetInteractable(!isPlaying);
+  _isGoing = true;
+  Refresh();
+  _isGoing = co_await _roomActions->Play();
+  Refresh();
 }
 
 }  // namespace client

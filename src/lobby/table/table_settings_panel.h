@@ -37,6 +37,7 @@ class TableSettingsPanel : public Component {
   Child<UIExperiment> _options{"options"};  // in one of the designs of option_views.h
   Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};
+  bool _isGoing = false;  // to a table
 };
 
 }  // namespace client

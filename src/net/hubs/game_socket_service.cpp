@@ -23,8 +23,9 @@ Task<HubInvokeResult> GameSocketService::Answer(std::string method, std::optiona
 }
 
 Task<bool> GameSocketService::CheckGameRoomNotExistedAndNotifyClients() {
+  int asked = Number();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  bool isGone = room.Success() && !room.Item;
+  bool isGone = room.Success() && !room.Item && asked == Number();  // else the player is in another room by now
   if (isGone) {
     LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
     TargetRoomNotFound.Raise();

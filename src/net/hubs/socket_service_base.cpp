@@ -36,8 +36,12 @@ std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, con
 }
 
 void SocketServiceBase::SetUrl(const std::string& url) {
+  constexpr std::string_view Secure = "wss://";  // the same under another name
+  ++_number;
   if (url.starts_with("https://")) {
     _connection.SetUrl(url);
+  } else if (url.starts_with(Secure)) {
+    _connection.SetUrl("https://" + url.substr(Secure.size()));
   } else {
     LogError("{0} does not go to {1}, which is no https address", _socketType, url);
     _connection.SetUrl("");
@@ -52,6 +56,15 @@ Task<> SocketServiceBase::ConnectAsync() {
   co_await _connection.Start();
 }
 
+/// An attempt may end because somebody closes the connection or gives it another address.
+Task<> SocketServiceBase::Try() {
+  try {
+    co_await _connection.Start();
+  } catch (const OperationCancelled&) {
+    LogInfo("{0} was closed while it connected", _socketType);
+  }
+}
+
 Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) {
   constexpr double SecondsBetweenAttempts = 0.75;
   LogInfo("Force connect until success for socket {0}", _socketType);
@@ -61,7 +74,7 @@ Task<bool> SocketServiceBase::ForceConnectUntilSuccess(CancellationToken token) 
   while (!token.IsCancelled()) {
     double start = Loop::Current().RealTime.Now();
     if (IsDisconnected()) {
-      co_await _connection.Start();
+      co_await Try();
     }
     if (report) {
       report->AddSpan(fmt::format("Attempt {}", ++attempts), Loop::Current().RealTime.Now() - start);
@@ -88,6 +101,7 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
       SocketConnecting.Raise();
       break;
     case Connected:
+      ++_number;
       FinishReport(true);
       LogInfo("{0} connected", _socketType);
       (before == Reconnecting ? SocketReconnected : SocketConnected).Raise();

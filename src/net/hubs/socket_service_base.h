@@ -28,8 +28,8 @@ class SocketServiceBase : public Service {
   bool IsConnected() const { return ConnectionState() == net::HubState::Connected; }
   bool IsDisconnected() const { return ConnectionState() == net::HubState::Disconnected; }
 
-  /// Where the hub is. It is left for the new address, but not connected. Only https will do, as the player's token
-  /// goes there.
+  /// Where the hub is. It is left for the new address, but not connected. Only https and wss will do, as the
+  /// player's token goes there.
   void SetUrl(const std::string& url);
 
   /// Tries once, unless something goes on already.
@@ -57,6 +57,10 @@ class SocketServiceBase : public Service {
 
   explicit SocketServiceBase(std::string socketType, double serverTimeout = ServerTimeout);
 
+  /// Grows with each address and each time the server has answered: who has waited can tell by it whether this is
+  /// still the same connection.
+  int Number() const { return _number; }
+
   virtual void OnReconnecting() {}
 
   /// Is called when it was not possible to connect, or to stay connected, but not while the last call goes on.
@@ -65,6 +69,7 @@ class SocketServiceBase : public Service {
   net::HubConnection& _connection;
 
  private:
+  Task<> Try();
   static net::HubSettings MakeSettings(SocketServiceBase& service, double serverTimeout);
 
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error) const;
@@ -78,6 +83,7 @@ class SocketServiceBase : public Service {
   Inject<ComponentLifecycleService> _lifecycle;
   InjectIfAny<CrashReports> _crashReports;
   std::string _socketType;
+  int _number = 0;
   net::HubState _lastState = net::HubState::Disconnected;
   std::optional<CrashReports::Transaction> _report;  // of what goes on
   AtomicBool _errorHandlingInProgress;

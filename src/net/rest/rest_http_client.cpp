@@ -29,7 +29,7 @@ RequestResult ResultOf(const net::HttpAnswer& answer) {
     case net::HttpFailure::Timeout:
       return RequestResult::CreateTimeout();
     default:
-      return RequestResult::CreateClientError(
+      return RequestResult::CreateUnanswered(
           {.Key = FailureNames[static_cast<int>(answer.failure)], .Message = answer.error});
   }
   if (answer.status >= 500) {

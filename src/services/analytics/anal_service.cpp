@@ -10,8 +10,9 @@
 namespace client {
 
 AnalService::AnalService() {
-  static LoggingAnalProvider log;
-  AddProvider(log);
+  if (_log) {
+    AddProvider(*_log);
+  }
   if (_firebase) {
     AddProvider(*_firebase);
   }

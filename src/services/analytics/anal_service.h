@@ -4,6 +4,7 @@
 #include "data/offers.h"
 #include "engine/core/scope.h"
 #include "ianalytic_provider.h"
+#include "util/action_handlers_container.h"
 #include "util/rate_limiter.h"
 
 namespace data {
@@ -14,11 +15,12 @@ namespace client {
 
 class ComponentLifecycleService;
 class FirebaseAnalProvider;
+class LoggingAnalProvider;
 class PlayerProfileService;
 class TimeService;
 
 /// Takes all that is worth counting, and hands it to every provider. One that is added later does not learn what was
-/// before.
+/// before; one that ends is told no more.
 class AnalService : public Service {
  public:
   using Text = const std::string&;
@@ -27,7 +29,10 @@ class AnalService : public Service {
 
   void OnStart() override;
 
-  void AddProvider(IAnalyticProvider& provider) { _providers.push_back(&provider); }
+  template <std::derived_from<IAnalyticProvider> Provider>
+  void AddProvider(Provider& provider) {
+    _providers.Add(&provider);
+  }
 
   void SetUserId(Text userId) { Tell(&IAnalyticProvider::SetUserId, userId); }
   void LogAdImpression(Text platform, Text source, Text adUnitId, Text adFormat, double revenue, Text currency) {
@@ -93,16 +98,15 @@ class AnalService : public Service {
 
   template <class... Parameters, class... Arguments>
   void Tell(void (IAnalyticProvider::*event)(Parameters...), const Arguments&... arguments) {
-    for (IAnalyticProvider* provider : _providers) {
-      (provider->*event)(arguments...);
-    }
+    _providers.Invoke(event, arguments...);
   }
 
+  InjectIfAny<LoggingAnalProvider> _log;
   InjectIfAny<FirebaseAnalProvider> _firebase;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<TimeService> _time;
-  std::vector<IAnalyticProvider*> _providers;
+  ActionHandlersContainer<IAnalyticProvider> _providers;
   RateLimiter _changeSettingsAnalyticRateLimiter{3};
   std::int64_t _lastFocusEventTimeMs = 0;
   bool _shouldSendSocketDisconnectedEvent = true;

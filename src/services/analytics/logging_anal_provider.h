@@ -1,13 +1,13 @@
 #pragma once
 
 #include "client.h"
-#include "engine/core/log.h"
+#include "engine/core/object.h"
 #include "ianalytic_provider.h"
 
 namespace client {
 
 /// Writes every event to the log.
-class LoggingAnalProvider : public IAnalyticProvider {
+class LoggingAnalProvider : public Service, public IAnalyticProvider {
  public:
   void SetUserId(Text userId) override { Write("SetUserId called with userId: " + userId); }
   void LogAdImpression(Text platform, Text source, Text adUnitId, Text adFormat, double revenue,

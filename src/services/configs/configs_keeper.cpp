@@ -59,23 +59,23 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig() const
 template <class Game>
 Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
   if (!_lobbyConfig) {
-    auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
-    if (!config) {
-      co_return false;
-    }
-    _lobbyConfig = std::move(config);
-    GetRoomSettings(*_lobbyConfig, *_storage);
-    LobbyConfigLoaded.Raise();
+    co_await AskForLobbyConfig(token);
   }
-  co_return true;
+  co_return _lobbyConfig.has_value();
 }
 
 template <class Game>
-Task<> ConfigsKeeperOf<Game>::UpdateLobbyConfig() {
-  if (auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode())) {
-    _lobbyConfig = std::move(config);
-    LobbyConfigLoaded.Raise();
+Task<> ConfigsKeeperOf<Game>::AskForLobbyConfig(CancellationToken token) {
+  auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
+  if (!config) {
+    co_return;
   }
+  bool isFirst = !_lobbyConfig;
+  _lobbyConfig = std::move(config);
+  if (isFirst) {
+    GetRoomSettings(*_lobbyConfig, *_storage);
+  }
+  LobbyConfigLoaded.Raise();
 }
 
 template class ConfigsKeeperOf<data::QuarnGame>;

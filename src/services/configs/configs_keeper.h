@@ -61,9 +61,12 @@ class ConfigsKeeperOf : public ConfigsKeeper {
   const SpecificConfig* SpecificLobbyConfig() const { return Get(_lobbyConfig); }
 
   Task<bool> LoadLobbyConfig(CancellationToken token = {}) override;
-  Task<> UpdateLobbyConfig() override;
+  Task<> UpdateLobbyConfig() override { return AskForLobbyConfig({}); }
 
  private:
+  /// The first one also chooses how a new player begins.
+  Task<> AskForLobbyConfig(CancellationToken token);
+
   Inject<PlayerStorageOf<Game>> _storage;
   Inject<TarselDeviceInfo> _deviceInfo;
   std::optional<SpecificConfig> _lobbyConfig;

@@ -16,13 +16,13 @@ void TechnicalWorksWatcher::OnStart() {
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
-  _works = co_await _serverMethods->GetTechnicalWorks();
+  _works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
   Start(WaitUntilTechnicalWorksEnd());
   co_return _works.has_value();
 }
 
 Task<> TechnicalWorksWatcher::Update() {
-  auto works = co_await _serverMethods->GetTechnicalWorks();
+  auto works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
   OnUpdate({works.has_value(), works});
 }
 
@@ -53,7 +53,7 @@ Task<> TechnicalWorksWatcher::WaitUntilTechnicalWorksEnd() {
   while (run && _works) {
     co_await Delay(SecondsBetweenQuestions);
     if (_works) {
-      _works = co_await _serverMethods->GetTechnicalWorks();
+      _works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
     }
   }
 }

@@ -49,7 +49,7 @@ PushNotificationProcessResult Process(const Texts& message) {
   }
   LogInfo("NotificationTypeId: " + type->second);
 
-  int playerId = 0;
+  std::int64_t playerId = 0;
   if (auto player = content->find("FromPlayerId"); player != content->end()) {
     const char* end = player->second.data() + player->second.size();
     auto [rest, error] = std::from_chars(player->second.data(), end, playerId);

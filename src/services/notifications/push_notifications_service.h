@@ -14,7 +14,7 @@ enum class PushNotificationTarget { None, Chat, Chats, GameTableByInvite, GameTa
 
 struct PushNotificationProcessResult {
   PushNotificationTarget Target = PushNotificationTarget::None;
-  std::optional<int> FromPlayerId;
+  std::optional<std::int64_t> FromPlayerId;
   std::string RoomId;
 
   bool operator==(const PushNotificationProcessResult&) const = default;

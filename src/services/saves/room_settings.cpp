@@ -48,6 +48,9 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
 
 data::RoomSettingsOf<data::DominoGame> GetRoomSettings(const data::DominoLobbyConfig& config,
                                                        DominoPlayerStorageService& storage) {
+  if (!storage.Value().TilesColor) {
+    storage.Set(&data::DominoPlayerSave::TilesColor, config.DefaultSettings.TilesColor);
+  }
   if (const auto* last = storage.SpecificLastRoomSettings()) {
     return *last;
   }

@@ -212,8 +212,12 @@ TEST_F(HubTest, AsksThePolicyBeforeEachAttempt) {
   settings.getToken = [&] { return GiveToken(token); };
   HubConnection& hub = Connect();
   asking = &hub;
-  token = "stale";
   hub.Send("Drop");
+  ASSERT_TRUE(WaitFor("Connected"));
+  EXPECT_EQ(asked, std::vector{0});
+  events.clear();
+  token = "stale";
+  hub.Send("Drop");  // a connection that has not lasted does not count
   ASSERT_TRUE(WaitFor("Disconnected"));
   EXPECT_EQ(events, (Events{"Reconnecting", "Disconnected"}));
   EXPECT_EQ(errors.back(), "wrong token");

@@ -105,6 +105,8 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
   toggle.Set(true);
   toggle.SetQuietly(false);
   slider.SetQuietly(14);
+  slider.SetRange(14, 14);
+  EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);  // there is no way to go
   slider.SetRange(14, 18);
   EXPECT_EQ(root.Children()[2]->Children()[0]->Position().x, 0);
   EXPECT_EQ(TakeStory(), "");

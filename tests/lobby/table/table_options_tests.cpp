@@ -62,6 +62,8 @@ TEST(TableOptions, AModeOfDominoBringsItsOwnTables) {
   EXPECT_EQ(options[2].Chosen, 0);
   settings.SpecificGameSettings.Mode = data::DominoGameMode::AllFives;  // which is no longer offered
   EXPECT_TRUE(GetOptions(config, settings).empty());
+  Correct(data::DominoLobbyConfig(), settings);  // a lobby that offers nothing changes nothing
+  EXPECT_EQ(settings.SpecificGameSettings.Mode, data::DominoGameMode::AllFives);
 }
 
 TEST(TableOptions, WhatIsNoLongerOfferedIsReplaced) {

@@ -1,12 +1,14 @@
-#include "client_outdated.h"
-
-#include "ui/framework/configurable_dialog.h"
+#include "client_outdated_dialog.h"
 
 namespace client {
 
-void ShowClientOutdatedDialog(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
-                              std::optional<std::int64_t> playerId) {
+void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
+                                std::optional<std::int64_t> playerId) {
   constexpr int SecondsToRead = 5;
+  auto* dialog = uiController.PushScreen<ClientOutdatedDialog>();
+  if (!dialog || std::exchange(dialog->_shown, info.Status) == info.Status) {
+    return;
+  }
   ConfigurableDialogSettings settings{.HeaderTextKey = "ui.modal.title.update_title",
                                       .TitleTextKey = info.TitleKey,
                                       .TitleText = info.Title,
@@ -19,7 +21,7 @@ void ShowClientOutdatedDialog(IUIController& uiController, const data::ClientOut
     settings.Buttons.push_back(
         {.TextKey = button.TextKey, .FallbackText = button.Text, .CloseDialogOnClick = false, .LinkUrl = button.Link});
   }
-  ConfigurableDialog::Show(uiController, settings, {.once = false});
+  dialog->SetValue(settings);
 }
 
 }  // namespace client
