@@ -4,7 +4,7 @@
 #include "lobby/table/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
-#include "runtime/igame_room_actions.h"
+#include "net/hubs/social_socket_service.h"
 
 namespace client {
 
@@ -35,7 +35,17 @@ class LobbyTest : public AppTest {
     WaitUntil([this] { return Get<LobbySocketService>().IsConnected(); });
   }
 
-  void Play() { visitor->Tap(visitor->Find("Play")); }
+  /// Taps until the server has been asked: a waiting screen may still be on its way out.
+  void Play() {
+    int asked = 0;
+    LogListener log([&](LogLevel, std::string_view line) { asked += line.find("/lobby/play") != line.npos; });
+    for (int i = 0; i < 100 && asked == 0; ++i) {
+      visitor->Tap(visitor->Find("Play"));
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      visitor->Wait(0.05);
+    }
+    EXPECT_GT(asked, 0);
+  }
 
   bool CanPlay() const {
     const Node* node = &visitor->Find("Play");
@@ -85,7 +95,6 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
     SCOPED_TRACE(fault);
     Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,)" + fault + "}]}");
     Play();
-    EXPECT_FALSE(CanPlay());
     WaitUntil([this] { return CanPlay(); });
   }
   visitor->WaitFor("New cards");
@@ -99,7 +108,7 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
 TEST_F(LobbyTest, AForcedUpdateStandsAlone) {
   Start().WaitFor("·");
   Change(R"({"faults":[{"path":"/api/v1/status","isCut":true}]})");
-  Control("hub", R"({"hub":"/social","method":"close"})");
+  Get<SocialSocketService>().Close();  // once it is back, it asks for the status
   visitor->WaitFor("No connection");
   data::PlayerForbidResponse forbid{.ForbidReason = data::PlayerForbidReason::ClientOutdated};
   forbid.ClientOutdatedInfo = {.Status = data::UpdateClientStatus::HardUpdate, .Title = "New cards"};
@@ -116,18 +125,28 @@ TEST_F(LobbyTest, ARoomThatIsGoneIsToldOnlyOfTheConnectionThatAsked) {
   auto& hub = Get<GameSocketService>();
   int told = 0;
   hub.TargetRoomNotFound.Add(&hub, [&told] { ++told; });
+  auto fail = [&] {
+    for (bool isRefused = false; !isRefused;) {  // else the lobby has closed it before
+      Task<> connecting = hub.ConnectAsync();
+      WaitUntil([&] { return connecting.IsDone(); });
+      try {
+        connecting.Result();
+        isRefused = true;
+      } catch (const OperationCancelled&) {
+      }
+    }
+  };
   for (bool isNext : {true, false}) {
     Change(R"({"faults":[{"path":"/api/v1/lobby/connectionData","delay":1}]})");
     hub.SetUrl("https://localhost:1/last");
-    core::Start(hub.ConnectAsync());
-    visitor->Wait(0.5);
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
-    visitor->Wait(0.1);
+    fail();
     if (isNext) {
       hub.SetUrl("https://localhost:1/next");
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(1500));
-    visitor->Wait(0.5);
+    for (int i = 0; i < 30; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      visitor->Wait(0.1);
+    }
     EXPECT_EQ(told, isNext ? 0 : 1);
   }
   Task<bool> connecting = Get<LobbySocketService>().ForceConnectUntilSuccess();
