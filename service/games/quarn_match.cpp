@@ -9,7 +9,7 @@ namespace service {
 
 namespace {
 
-constexpr int HandSize = 6;
+constexpr int LongestThought = 300;  // in moves
 
 // What clients show, and for how many seconds.
 constexpr double Dealing = 2;
@@ -38,15 +38,16 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, core::Random& random
 QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> deck)
     : _now{.settings = settings, .players{std::size_t(settings.Seats)}},
       _deck(std::move(deck)),
-      _seen(_deck.size()),
+      _isKnown(_deck.size()),
       _seesRelease(settings.Seats) {
-  _now.table.TrumpCard = _seen.back() = _deck.back();
+  _now.table.TrumpCard = _deck.back();
+  _isKnown.back() = true;
   _now.table.DeckCount = static_cast<int>(_deck.size());
   _now.table.ReleaseVisibilityPrice = ReleasePrice;
   for (auto& player : _now.players) {
     player.Cards.emplace();
   }
-  for (int i = 0; i < HandSize * settings.Seats; ++i) {
+  for (int i = 0; i < QuarnPosition::HandSize * settings.Seats; ++i) {
     Deal(i % settings.Seats);
   }
   int leader = FindFirstLeader();
@@ -54,62 +55,33 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> dec
   _pause = Dealing;
 }
 
-std::string QuarnMatch::Attack(int seat, int card) {
-  std::string refusal = _now.CheckAttack(seat, card);
-  if (refusal.empty()) {
-    LayAttack(seat, card);
+std::string QuarnMatch::Make(int seat, const QuarnMove& move) {
+  std::string refusal(_now.Check(seat, move));
+  if (!refusal.empty()) {
+    return refusal;
   }
-  return refusal;
-}
-
-std::string QuarnMatch::ThrowIn(int seat, int card) {
-  std::string refusal = _now.CheckThrowIn(seat, card);
-  if (refusal.empty()) {
-    LayAttack(seat, card);
-  }
-  return refusal;
-}
-
-std::string QuarnMatch::Transfer(int seat, int card) {
-  std::string refusal = _now.CheckTransfer(seat, card);
-  if (refusal.empty()) {
-    StartAttack(seat, _now.Next(seat));
-    LayAttack(seat, card);
-  }
-  return refusal;
-}
-
-std::string QuarnMatch::Defend(int seat, int attacked, int defending) {
-  std::string refusal = _now.CheckDefence(seat, attacked, defending);
-  if (refusal.empty()) {
-    auto slot = std::ranges::find(_now.table.Table, attacked, &data::TableSlot::Down);
-    slot->Up = defending;
-    slot->UpOrdinal = PutDown(seat, defending);
-    if (_now.table.State == data::QuarnRoomGameplayState::AllAttacks) {
-      LetAllAttack();  // the new card can fit one of those who have passed
-    }
-  }
-  return refusal;
-}
-
-std::string QuarnMatch::Take(int seat) {
-  std::string refusal = _now.CheckTake(seat);
-  if (refusal.empty()) {
-    _now.players[seat].State = State::Taker;
-    LetAllAttack();
-    _pause = 0;
-  }
-  return refusal;
-}
-
-std::string QuarnMatch::Pass(int seat) {
-  std::string refusal = _now.CheckPass(seat);
-  if (refusal.empty()) {
-    if (_now.table.State == data::QuarnRoomGameplayState::OneAttacks) {
+  switch (move.kind) {
+    case QuarnMove::Transfer:
+      StartAttack(seat, _now.Next(seat));
+      [[fallthrough]];
+    case QuarnMove::Attack:
+    case QuarnMove::ThrowIn:
+      LayAttack(seat, move.card);
+      break;
+    case QuarnMove::Defend:
+      LayDefence(seat, move.attacked, move.card);
+      break;
+    case QuarnMove::Take:
+      _now.players[seat].State = State::Taker;
       LetAllAttack();
-    }
-    _now.players[seat].State = State::Passer;
-    _pause = 0;
+      _pause = 0;
+      break;
+    case QuarnMove::Pass:
+      if (_now.table.State == data::QuarnRoomGameplayState::OneAttacks) {
+        LetAllAttack();
+      }
+      _now.players[seat].State = State::Passer;
+      _pause = 0;
   }
   return refusal;
 }
@@ -171,49 +143,74 @@ void QuarnMatch::Leave(int seat, bool isTimeout) {
   (*_result)[seat] = {isTimeout ? Type::Timeout : Type::Surrender, static_cast<int>(_now.players.size())};
 }
 
-bool QuarnMatch::PlayFor(int seat, core::Random& /*random*/) {
+/// While there are cards to draw, nobody thinks far. Then he imagines how the cards that he has not seen may lie.
+bool QuarnMatch::PlayFor(int seat, core::Random& random) {
   if (std::vector<int> acting = Acting(); std::ranges::find(acting, seat) == acting.end()) {
     return false;
   }
-  QuarnPosition view = View(seat);
-  QuarnMove move = QuarnOpponent(view, _seen, seat).Choose();
-  switch (move.kind) {
-    case QuarnMove::Attack:
-      return Attack(seat, move.card).empty();
-    case QuarnMove::Defend:
-      return Defend(seat, move.attacked, move.card).empty();
-    case QuarnMove::ThrowIn:
-      return ThrowIn(seat, move.card).empty();
-    case QuarnMove::Transfer:
-      return Transfer(seat, move.card).empty();
-    case QuarnMove::Take:
-      return Take(seat).empty();
-    case QuarnMove::Pass:
-      return Pass(seat).empty();
-  }
-  return false;
+  QuarnMove move =
+      _now.table.IsDeckEmpty() ? Imagine(seat, random).ThinkAhead(seat) : QuarnOpponent(_now, seat).Choose();
+  return Make(seat, move).empty();
 }
 
-/// The more cards can be played, the longer; who can only take or pass soon does.
+/// The more moves there are, the longer; who can only take or pass soon does.
 double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
-  auto canPlay = [&](int card) {
-    return _now.CheckAttack(seat, card).empty() || _now.CheckThrowIn(seat, card).empty() ||
-           _now.CheckTransfer(seat, card).empty() ||
-           std::ranges::any_of(_now.table.Table, [&](const data::TableSlot& slot) {
-             return _now.CheckDefence(seat, slot.Down, card).empty();
-           });
-  };
-  auto choices = static_cast<float>(std::ranges::count_if(*_now.players[seat].Cards, canPlay));
+  auto choices = static_cast<float>(_now.FindMoves(seat).size() - 1);
   return random.Number(0.5F, std::min(1 + choices * 0.6F, 5.0F));
 }
 
-/// How the game stands, as this player sees it.
-QuarnPosition QuarnMatch::View(int seat) const {
-  QuarnPosition view{.settings = _now.settings, .table = ShowTable(seat), .players{}, .defender = _now.defender};
-  for (int other = 0; other < std::ssize(_now.players); ++other) {
-    view.players.push_back(ShowSeat(other, seat));
+/// The same game, in which all that the player can't know has changed its place.
+QuarnMatch QuarnMatch::Imagine(int seat, core::Random& random) const {
+  QuarnMatch match = *this;
+  const std::vector<int>& own = _now.players[seat].CardsOrdinals;
+  std::vector<int> places;
+  for (int ordinal = 0; ordinal < std::ssize(_deck); ++ordinal) {
+    if (!_isKnown[ordinal] && std::ranges::find(own, ordinal) == own.end()) {
+      places.push_back(ordinal);
+    }
   }
-  return view;
+  std::vector<int> shuffled = places;
+  random.Shuffle(shuffled);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    match._deck[places[i]] = _deck[shuffled[i]];
+  }
+  for (auto& player : match._now.players) {
+    std::ranges::transform(player.CardsOrdinals, player.Cards->begin(),
+                           [&](int ordinal) { return match._deck[ordinal]; });
+  }
+  return match;
+}
+
+/// The move that comes to the best end if all go on as they are used to.
+QuarnMove QuarnMatch::ThinkAhead(int seat) const {
+  QuarnMove best = QuarnOpponent(_now, seat).Choose();
+  int most = PlayOut(seat, best);
+  for (const QuarnMove& move : _now.FindMoves(seat)) {
+    if (int worth = PlayOut(seat, move); worth > most) {
+      most = worth;
+      best = move;
+    }
+  }
+  return best;
+}
+
+/// What the player gets from the game after this move: the more players are behind him, the more.
+int QuarnMatch::PlayOut(int seat, const QuarnMove& move) const {
+  QuarnMatch match = *this;
+  match.Make(seat, move);
+  for (int count = 0; !match._result && count < LongestThought; ++count) {
+    if (std::vector<int> acting = match.Acting(); acting.empty()) {
+      match.GoOn();
+    } else {
+      match.Make(acting[0], QuarnOpponent(match._now, acting[0]).Choose());
+    }
+  }
+  if (!match._result) {
+    return 0;
+  }
+  const Outcome& outcome = (*match._result)[seat];
+  int behind = static_cast<int>(_now.players.size()) - outcome.place;
+  return outcome.type == data::PlayerGameResultType::Draw ? 2 * behind - 1 : 2 * behind;
 }
 
 void QuarnMatch::Deal(int seat) {
@@ -269,7 +266,7 @@ int QuarnMatch::PutDown(int seat, int card) {
   player.Cards->erase(player.Cards->begin() + place);
   player.CardsOrdinals.erase(player.CardsOrdinals.begin() + place);
   --player.CardsCount;
-  _seen[ordinal] = card;
+  _isKnown[ordinal] = true;
   _pause = Laying;
   NoteIfOut(seat);
   return ordinal;
@@ -280,6 +277,15 @@ void QuarnMatch::LayAttack(int seat, int card) {
   _now.table.Table.push_back({.Down = card, .DownOrdinal = ordinal});
   if (_now.table.State == data::QuarnRoomGameplayState::OneAttacks && _now.players[_leader].CardsCount == 0) {
     LetAllAttack();
+  }
+}
+
+void QuarnMatch::LayDefence(int seat, int attacked, int card) {
+  auto slot = std::ranges::find(_now.table.Table, attacked, &data::TableSlot::Down);
+  slot->Up = card;
+  slot->UpOrdinal = PutDown(seat, card);
+  if (_now.table.State == data::QuarnRoomGameplayState::AllAttacks) {
+    LetAllAttack();  // the new card can fit one of those who have passed
   }
 }
 
@@ -338,7 +344,7 @@ int QuarnMatch::Refill() {
   }
   order.push_back(_now.defender);
   for (int seat : order) {
-    while (_now.players[seat].CardsCount < HandSize && !_now.table.IsDeckEmpty()) {
+    while (_now.players[seat].CardsCount < QuarnPosition::HandSize && !_now.table.IsDeckEmpty()) {
       Deal(seat);
     }
   }

@@ -19,12 +19,13 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   /// Deals these cards in this order. The last one is the trump.
   QuarnMatch(const data::QuarnSettings& settings, std::vector<int> deck);
 
-  std::string Attack(int seat, int card);
-  std::string Defend(int seat, int attacked, int defending);
-  std::string ThrowIn(int seat, int card);
-  std::string Transfer(int seat, int card);
-  std::string Take(int seat);
-  std::string Pass(int seat);
+  std::string Attack(int seat, int card) { return Make(seat, {QuarnMove::Attack, card}); }
+  std::string ThrowIn(int seat, int card) { return Make(seat, {QuarnMove::ThrowIn, card}); }
+  std::string Transfer(int seat, int card) { return Make(seat, {QuarnMove::Transfer, card}); }
+  std::string Defend(int seat, int attacked, int card) { return Make(seat, {QuarnMove::Defend, card, attacked}); }
+  std::string Take(int seat) { return Make(seat, {QuarnMove::Take}); }
+  std::string Pass(int seat) { return Make(seat, {QuarnMove::Pass}); }
+  std::string Make(int seat, const QuarnMove& move);
 
   /// Shows the discard pile to a player who has paid for it. Until when he may look while his time runs is for the room
   /// to say, which has the clock.
@@ -50,7 +51,10 @@ class QuarnMatch final : public Match<data::QuarnGame> {
  private:
   using State = QuarnPosition::State;
 
-  QuarnPosition View(int seat) const;
+  QuarnMatch Imagine(int seat, core::Random& random) const;
+  QuarnMove ThinkAhead(int seat) const;
+  int PlayOut(int seat, const QuarnMove& move) const;
+
   void Deal(int seat);
   int FindFirstLeader() const;
   void StartAttack(int leader, int defender);
@@ -58,6 +62,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
 
   int PutDown(int seat, int card);
   void LayAttack(int seat, int card);
+  void LayDefence(int seat, int attacked, int card);
 
   void EndBout();
   void SweepTable();
@@ -65,9 +70,9 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   void NoteIfOut(int seat);
   void End(std::size_t ranked, data::PlayerGameResultType others, data::GameOverOutcome howItEnded);
 
-  QuarnPosition _now;      // with all that is hidden from players
-  std::vector<int> _deck;  // all cards by their ordinals
-  std::vector<int> _seen;  // likewise, but 0 for those that have not lain open yet
+  QuarnPosition _now;          // with all that is hidden from players
+  std::vector<int> _deck;      // all cards by their ordinals
+  std::vector<bool> _isKnown;  // likewise: has lain open for all
   std::vector<bool> _seesRelease;
   std::vector<int> _out;       // who has got rid of all cards, in this order
   std::size_t _outBefore = 0;  // this bout

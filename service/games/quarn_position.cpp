@@ -8,7 +8,44 @@ namespace service {
 
 namespace Keys = client::ResultKeys;
 
-std::string QuarnPosition::CheckAttack(int seat, int card) const {
+std::string_view QuarnPosition::Check(int seat, const QuarnMove& move) const {
+  switch (move.kind) {
+    case QuarnMove::Attack:
+      return CheckAttack(seat, move.card);
+    case QuarnMove::ThrowIn:
+      return CheckThrowIn(seat, move.card);
+    case QuarnMove::Transfer:
+      return CheckTransfer(seat, move.card);
+    case QuarnMove::Defend:
+      return CheckDefence(seat, move.attacked, move.card);
+    case QuarnMove::Take:
+      return CheckTake(seat);
+    default:
+      return CheckPass(seat);
+  }
+}
+
+std::vector<QuarnMove> QuarnPosition::FindMoves(int seat) const {
+  std::vector<QuarnMove> moves;
+  auto consider = [&](const QuarnMove& move) {
+    if (Check(seat, move).empty()) {
+      moves.push_back(move);
+    }
+  };
+  for (int card : *players[seat].Cards) {
+    consider({QuarnMove::Attack, card});
+    consider({QuarnMove::ThrowIn, card});
+    consider({QuarnMove::Transfer, card});
+    for (const data::TableSlot& slot : table.Table) {
+      consider({QuarnMove::Defend, card, slot.Down});
+    }
+  }
+  consider({QuarnMove::Take});
+  consider({QuarnMove::Pass});
+  return moves;
+}
+
+std::string_view QuarnPosition::CheckAttack(int seat, int card) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }
@@ -18,11 +55,11 @@ std::string QuarnPosition::CheckAttack(int seat, int card) const {
   return Holds(seat, card) ? "" : Keys::AttackCardDoesNotExist;
 }
 
-std::string QuarnPosition::CheckDefence(int seat, int attacked, int defending) const {
+std::string_view QuarnPosition::CheckDefence(int seat, int attacked, int card) const {
   if (players[seat].State != State::Defender) {
     return Keys::PlayerStateIsNotDefender;
   }
-  if (!Holds(seat, defending)) {
+  if (!Holds(seat, card)) {
     return Keys::DefenceCardDoesNotExist;
   }
   auto slot = std::ranges::find(table.Table, attacked, &data::TableSlot::Down);
@@ -32,11 +69,11 @@ std::string QuarnPosition::CheckDefence(int seat, int attacked, int defending) c
   if (slot->Up) {
     return Keys::RoomTableAlreadyHasDefenceCardAtIndex;
   }
-  bool isBeating = CanBeat(data::AsCard(defending), slot->DownCard(), Trump());
+  bool isBeating = CanBeat(data::AsCard(card), slot->DownCard(), Trump());
   return isBeating ? "" : Keys::RoomCheatingDisabled;
 }
 
-std::string QuarnPosition::CheckThrowIn(int seat, int card) const {
+std::string_view QuarnPosition::CheckThrowIn(int seat, int card) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }
@@ -55,7 +92,7 @@ std::string QuarnPosition::CheckThrowIn(int seat, int card) const {
   return HasValueOnTable(card) ? "" : Keys::RoomCheatingDisabled;
 }
 
-std::string QuarnPosition::CheckTransfer(int seat, int card) const {
+std::string_view QuarnPosition::CheckTransfer(int seat, int card) const {
   if (settings.Mode != data::QuarnGameMode::Transferring) {
     return Keys::RoomTransferringDisabled;
   }
@@ -79,7 +116,7 @@ std::string QuarnPosition::CheckTransfer(int seat, int card) const {
   return isEnough ? "" : Keys::TransferNextPlayerDoesntHaveEnoughCards;
 }
 
-std::string QuarnPosition::CheckTake(int seat) const {
+std::string_view QuarnPosition::CheckTake(int seat) const {
   if (players[seat].State != State::Defender) {
     return Keys::PlayerStateIsNotDefender;
   }
@@ -89,7 +126,7 @@ std::string QuarnPosition::CheckTake(int seat) const {
   return table.IsBeaten() ? Keys::TakeTableAlreadyBeaten : "";
 }
 
-std::string QuarnPosition::CheckPass(int seat) const {
+std::string_view QuarnPosition::CheckPass(int seat) const {
   if (players[seat].State != State::Attacker) {
     return Keys::PlayerStateIsNotAttacker;
   }

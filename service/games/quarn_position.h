@@ -1,28 +1,36 @@
 #pragma once
 
-#include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/quarn.h"
 
 namespace service {
 
-/// How a card game stands, and what its rules allow there. The cards of others can be missing: what a player may do is
-/// told by his own and by what lies open. The checks answer with an empty text, or with the key of what is wrong.
+struct QuarnMove {
+  enum Kind { Attack, ThrowIn, Transfer, Defend, Take, Pass };
+
+  Kind kind = Pass;
+  int card = 0;
+  int attacked = 0;  // which the card beats
+};
+
+/// How a card game stands, and what its rules allow there.
 struct QuarnPosition {
   using State = data::QuarnRoomPlayerGameplayState;
+
+  static constexpr int HandSize = 6;  // up to which players draw
 
   data::QuarnSettings settings;
   data::QuarnRoomGameData table;
   std::vector<data::QuarnRoomPlayerGameData> players;  // by seats
   int defender = 0;                                    // also when he takes, or has beaten with his last card
 
-  std::string CheckAttack(int seat, int card) const;
-  std::string CheckDefence(int seat, int attacked, int defending) const;
-  std::string CheckThrowIn(int seat, int card) const;
-  std::string CheckTransfer(int seat, int card) const;
-  std::string CheckTake(int seat) const;
-  std::string CheckPass(int seat) const;
+  /// Empty, or the key of what is wrong with the move.
+  std::string_view Check(int seat, const QuarnMove& move) const;
+
+  /// All that are right.
+  std::vector<QuarnMove> FindMoves(int seat) const;
 
   /// The next one who is still in the game.
   int Next(int seat) const;
@@ -40,6 +48,12 @@ struct QuarnPosition {
   bool IsDecided() const;
 
  private:
+  std::string_view CheckAttack(int seat, int card) const;
+  std::string_view CheckThrowIn(int seat, int card) const;
+  std::string_view CheckTransfer(int seat, int card) const;
+  std::string_view CheckDefence(int seat, int attacked, int card) const;
+  std::string_view CheckTake(int seat) const;
+  std::string_view CheckPass(int seat) const;
   bool Holds(int seat, int card) const;
   bool HasValueOnTable(int card) const;
 };

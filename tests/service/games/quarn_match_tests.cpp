@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
 #include <sstream>
 
 #include "service/games/quarn_match.h"
@@ -87,31 +86,37 @@ class Watcher {
  private:
   /// Each that has left the stock is in one place, and stays the same.
   void CheckCards() {
-    std::vector<int> ordinals;
-    auto see = [&](const std::vector<int>& cards, const std::vector<int>& places, int count) {
-      ASSERT_EQ(std::ssize(cards), count);
-      ASSERT_EQ(std::ssize(places), count);
-      for (int i = 0; i < count; ++i) {
-        int& known = _cards[places[i]];
-        known = known ? known : cards[i];
-        EXPECT_EQ(cards[i], known);
-        ordinals.push_back(places[i]);
+    std::vector<bool> isThere(_cards.size() - _last.table.DeckCount);
+    std::size_t count = 0;
+    bool isRight = true;
+    auto see = [&](int card, int ordinal) {
+      ++count;
+      isRight = isRight && ordinal < std::ssize(isThere) && !isThere[ordinal] &&
+                (_cards[ordinal] == 0 || _cards[ordinal] == card);
+      if (isRight) {
+        isThere[ordinal] = true;
+        _cards[ordinal] = card;
       }
     };
-    see(_last.table.Release, _last.table.ReleaseOrdinals, _last.table.ReleaseCount);
+    auto seeAll = [&](const std::vector<int>& cards, const std::vector<int>& ordinals, int expected) {
+      ASSERT_EQ(std::ssize(cards), expected);
+      ASSERT_EQ(std::ssize(ordinals), expected);
+      for (int i = 0; i < expected; ++i) {
+        see(cards[i], ordinals[i]);
+      }
+    };
+    seeAll(_last.table.Release, _last.table.ReleaseOrdinals, _last.table.ReleaseCount);
+    for (const auto& player : _last.players) {
+      seeAll(*player.Cards, player.CardsOrdinals, player.CardsCount);
+    }
     for (const data::TableSlot& slot : _last.table.Table) {
-      see({slot.Down}, {slot.DownOrdinal}, 1);
+      see(slot.Down, slot.DownOrdinal);
       if (slot.Up) {
-        see({*slot.Up}, {*slot.UpOrdinal}, 1);
+        see(*slot.Up, *slot.UpOrdinal);
       }
     }
-    for (const auto& player : _last.players) {
-      see(*player.Cards, player.CardsOrdinals, player.CardsCount);
-    }
-    std::ranges::sort(ordinals);
-    std::vector<int> expected(_cards.size() - _last.table.DeckCount);
-    std::iota(expected.begin(), expected.end(), 0);
-    EXPECT_EQ(ordinals, expected);
+    EXPECT_TRUE(isRight);
+    EXPECT_EQ(count, isThere.size());
   }
 
   QuarnMatch& _match;
@@ -123,12 +128,14 @@ void PlayAtRandom(const data::QuarnSettings& settings, core::Random& random) {
   QuarnMatch match(settings, random);
   Watcher watcher(match, settings);
   for (int count = 0; !match.Result(); ++count) {
-    ASSERT_LT(count, 20000) << "moves";
-    std::vector<int> acting = match.Acting();
-    if (acting.empty() ? match.GoOn()
-                       : MoveAtRandom(match, watcher.Last(), acting[random.Integer(0, std::ssize(acting))], random)) {
-      watcher.Look();
+    ASSERT_LT(count, 5000) << "changes";
+    if (std::vector<int> acting = match.Acting(); acting.empty()) {
+      EXPECT_TRUE(match.GoOn());
+    } else {
+      while (!MoveAtRandom(match, watcher.Last(), acting[random.Integer(0, std::ssize(acting))], random)) {
+      }
     }
+    watcher.Look();
   }
   EXPECT_TRUE(match.Acting().empty());
   auto count = [&](Type type) { return std::ranges::count(*match.Result(), type, &Outcome::type); };
@@ -189,7 +196,7 @@ struct Game {
       }
     }
     std::ranges::copy(Cards(stock), std::back_inserter(deck));
-    settings.DeckSize = static_cast<int>(deck.size());
+    settings.DeckSize = 36;
     return {settings, deck};
   }
 
@@ -383,6 +390,37 @@ TEST(QuarnMatch, ShowsOnlyWhatAPlayerMayKnow) {
   }
 }
 
+TEST(QuarnMatch, OpponentsKnowWhatIsWise) {
+  const std::string stock = "10♥ 10♣";
+  const std::string any = "6♣ 10♦ 10♠ J♠ Q♠ K♠";
+  struct Case {
+    Game game;
+    const char* moves;
+    int seat;
+    std::string answer;  // the card that is laid, or none
+  };
+  for (const Case& situation : std::initializer_list<Case>{
+           {{{"6♣ 7♣ 9♥ 8♦ K♦ A♠", "8♣ 10♦ 10♠ J♠ Q♠ K♠"}, stock}, "", 0, "8♦"},
+           {{{any, "A♠ Q♦ 7♣ J♦ 8♥ 9♥"}, stock}, "0 attacks 10♦", 1, "J♦"},
+           {{{any, "A♣ 6♦ 7♦ 8♥ 9♥ J♥"}, stock}, "0 attacks K♠", 1, ""},  // for an ace of trumps
+           {{{any, "A♣ 10♥ Q♦ 8♥ 9♥ J♥"}, stock}, "0 attacks 10♦", 1, "10♥"},
+           {{{"7♦ 7♥ 6♣ J♠ Q♠ K♠", "8♦ 8♥ 9♥ 9♦ J♥ J♦"}, stock}, "0 attacks 7♦, 1 beats 7♦ 8♦", 0, "7♥"},
+           {{{"7♦ 7♣ 6♣ J♠ Q♠ K♠", "8♦ 8♥ 9♥ 9♦ J♥ J♦"}, stock}, "0 attacks 7♦, 1 takes", 0, ""},
+           {{{"8♥ 9♠", "7♥ A♣"}}, "", 1, "A♣"},  // which is taken, so that the seven is the last card
+       }) {
+    QuarnMatch match = situation.game.Deal();
+    situation.game.Play(match, situation.moves);
+    std::vector<data::Card> before = match.ShowTable(-1).GetTableCards();
+    core::Random random(1);
+    EXPECT_TRUE(match.PlayFor(situation.seat, random));
+    std::string answer;
+    for (data::Card card : match.ShowTable(-1).GetTableCards()) {
+      answer += std::ranges::find(before, card) == before.end() ? ToText(card) : "";
+    }
+    EXPECT_EQ(answer, situation.answer) << situation.game.hands[situation.seat];
+  }
+}
+
 TEST(QuarnMatch, OpponentsPlayBetterThanChance) {
   constexpr int Games = 300;
   core::Random random(1);
@@ -405,7 +443,7 @@ TEST(QuarnMatch, OpponentsPlayBetterThanChance) {
     }
     won += (*match.Result())[0].type == Type::Win;
   }
-  EXPECT_GT(won, Games * 0.8);
+  EXPECT_GT(won, Games * 0.9);
 }
 
 }  // namespace
