@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 #include <regex>
+#include <set>
 
 namespace {
 
@@ -72,6 +73,38 @@ TEST(House, FoldersIncludeOnlyFromAbove) {
     }
   }
   EXPECT_GT(count, 20);
+}
+
+/// In the code there are also beginnings of keys, of which a number or a name makes a whole one.
+TEST(House, TextsAreThereForAllThatAreAskedFor) {
+  std::set<std::string> terms;
+  std::set<std::string> firstWords;
+  const std::regex term(R"(([a-z]+)(\.[a-z0-9_]+)+,.*)");
+  for (const std::string& line : ReadLines("assets/terms/terms.csv")) {
+    if (std::smatch match; std::regex_match(line, match, term)) {
+      std::string key = line.substr(0, line.find(','));
+      EXPECT_TRUE(terms.insert(key).second) << key << " is there twice";
+      firstWords.insert(match.str(1));
+    }
+  }
+  ASSERT_GT(terms.size(), 100u);
+  const std::regex inTemplate(R"rx(\bkey="([^"]+)")rx");
+  const std::regex inCode(R"rx("(([a-z]+)(\.[a-z0-9_]+)+)")rx");
+  for (const auto& entry : fs::recursive_directory_iterator(Source)) {
+    bool isTemplate = entry.path().extension() == ".xml";
+    bool isCode = entry.path().extension() == ".cpp" || entry.path().extension() == ".h";
+    for (const std::string& line : isTemplate || isCode ? ReadLines(entry.path()) : std::vector<std::string>()) {
+      std::string words = isTemplate ? line : line.substr(0, std::min(line.find("//"), line.find("#include")));
+      std::sregex_iterator found(words.begin(), words.end(), isTemplate ? inTemplate : inCode);
+      for (; found != std::sregex_iterator(); ++found) {
+        auto known = terms.lower_bound(found->str(1));
+        bool isThere =
+            known != terms.end() && (isTemplate ? *known == found->str(1) : known->starts_with(found->str(1)));
+        EXPECT_TRUE(isThere || (isCode && !firstWords.contains(found->str(2))))
+            << entry.path() << ": " << found->str(1);
+      }
+    }
+  }
 }
 
 }  // namespace

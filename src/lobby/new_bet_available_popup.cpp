@@ -13,23 +13,16 @@ void NewBetAvailablePopup::Initialize(const data::NewBetAvailableMessage& messag
   _leagueScore->SetText(ToShortCurrencyString(message.LeagueScore, MaxLength, data::Currency::LeaguePoints));
 }
 
-void NewBetAvailablePopup::OnActivate() {
-  PopupBase::OnActivate();
-  _animator->Set("IsShow", true);
-}
-
 HandleBackButtonResult NewBetAvailablePopup::HandleBackButton() {
   Claim();
   return HandleBackButtonResult::Block;
 }
 
 void NewBetAvailablePopup::Claim() {
-  constexpr double SecondsToGo = 0.5;
   if (_claim->IsInteractable()) {
     _claim->SetInteractable(false);
     Start(_serverMethods->ClaimNewBetAvailable());
-    _animator->Set("IsShow", false);
-    CloseAfterDelay(SecondsToGo);
+    Close();
   }
 }
 

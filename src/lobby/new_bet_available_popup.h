@@ -15,14 +15,12 @@ class NewBetAvailablePopup : public PopupBase {
 
   void Initialize(const data::NewBetAvailableMessage& message);
 
-  void OnActivate() override;
   HandleBackButtonResult HandleBackButton() override;
 
  private:
   void Claim();
 
   Inject<LobbyServerMethods> _serverMethods;
-  Child<Animator> _animator{"animator"};
   Child<Text> _newBet{"newBet"};
   Child<Text> _leagueScore{"leagueScore"};
   Child<Button> _claim{"claim"};

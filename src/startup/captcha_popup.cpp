@@ -23,9 +23,9 @@ void CaptchaPopup::OnPage(const WebView::PageEvent& event) {
   if (event.kind == Called && event.url.starts_with(Passed)) {
     AnswerWith(event.url, "captchaToken=");
   } else if (event.kind == Called && event.url.starts_with("quarn://close")) {
-    CloseAndHide();
+    Close();
   } else if (event.kind == Closed || (event.kind == Finished && event.status != 200)) {
-    CloseAndHide();
+    Close();
   }
 }
 

@@ -88,18 +88,4 @@ void PreloaderScreen::SetAuthButtonsActive(bool isActive) {
   }
 }
 
-HandleBackButtonResult PreloaderScreen::HandleBackButton() {
-  return _isLeaving ? HandleBackButtonResult::PassThrough : HandleBackButtonResult::Block;
-}
-
-Task<> PreloaderScreen::Leave() {
-  constexpr float Seconds = 0.5f;
-  if (std::exchange(_isLeaving, true)) {
-    co_return;
-  }
-  _animator->Set("Visible", false);
-  co_await DelayScaled(Seconds);
-  ScreenBase::OnRemove();
-}
-
 }  // namespace client

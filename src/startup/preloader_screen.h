@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/configs.h"
-#include "engine/scene/animator.h"
 #include "ui/framework/screen_base.h"
 #include "ui/states/states.h"
 #include "ui/widgets/localized_text.h"
@@ -41,21 +40,12 @@ class PreloaderScreen : public ScreenBase {
 
   void SetPlayerId(std::int64_t playerId) { _playerId->SetText(std::to_string(playerId), "id_copied"); }
 
-  void OnStart() override { _animator->Set("Visible", true); }
-  HandleBackButtonResult HandleBackButton() override;
-
-  /// It fades out over what has been opened meanwhile.
-  void OnDeactivate() override {}
-  void OnRemove() override { Start(Leave()); }
-
  private:
   void SetProgress(float percent);
   void OpenLegalPage(std::string data::LegalDocumentsConfig::* page);
-  Task<> Leave();
 
   Inject<AppRuntimeConfig> _config;
   Inject<ConfigsKeeper> _configsKeeper;
-  Child<Animator> _animator{"animator"};
   Child<States> _game{"game"};
   Child<Button> _guest{"guest"};
   Child<Node> _providers{"providers"};
@@ -65,7 +55,6 @@ class PreloaderScreen : public ScreenBase {
   std::vector<PreloaderScreenAuthButton*> _authButtons;
   Motion _progress;
   float _percent = 0;
-  bool _isLeaving = false;
 };
 
 }  // namespace client

@@ -49,7 +49,7 @@ void TelegramOauthPopup::OnPage(const WebView::PageEvent& event) {
   } else if (event.kind == ClosedOther) {
     OpenLoginPage();
   } else if (event.kind == Closed || (event.kind == Called && event.url.starts_with("quarn://close"))) {
-    CloseAndHide();
+    Close();
   }
 }
 

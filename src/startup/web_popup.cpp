@@ -13,7 +13,6 @@ bool IsPlain(unsigned char letter) { return std::isalnum(letter) || letter == '_
 }  // namespace
 
 WebPopup::WebPopup() {
-  _frame->CloseButton().Clicked.Add(this, &WebPopup::CloseAndHide);
   _web->Happened.Add(this, [this](const WebView::PageEvent& event) {
     if (event.kind == WebView::PageEvent::Kind::Started) {
       LogInfo("Page start loading with url {0}", ForLog(event.url));
@@ -24,11 +23,6 @@ WebPopup::WebPopup() {
   });
 }
 
-HandleBackButtonResult WebPopup::HandleBackButton() {
-  CloseAndHide();
-  return HandleBackButtonResult::Block;
-}
-
 bool WebPopup::OpenWeb(std::vector<std::string> hosts) {
   try {
     _web->Open(
@@ -36,7 +30,7 @@ bool WebPopup::OpenWeb(std::vector<std::string> hosts) {
     return true;
   } catch (const std::exception& failure) {
     LogError(failure.what());
-    CloseAndHide();
+    Close();
     return false;
   }
 }
@@ -49,12 +43,12 @@ void WebPopup::AnswerWith(std::string_view address, std::string_view name) {
       _answer.Set(std::string(answer));
     }
   }
-  CloseAndHide();
+  Close();
 }
 
-void WebPopup::CloseAndHide() {
+void WebPopup::Close() {
   _web->Close();
-  Close();
+  PopupBase::Close();
 }
 
 }  // namespace client

@@ -2,7 +2,6 @@
 
 #include "engine/ui/web_view.h"
 #include "ui/framework/popup_base.h"
-#include "ui/widgets/dialog_frame.h"
 
 namespace client {
 
@@ -14,7 +13,7 @@ class WebPopup : public PopupBase {
   /// Is cancelled if the popup closes without one.
   Task<std::string> Answer() const { return _answer.Wait(); }
 
-  HandleBackButtonResult HandleBackButton() override;
+  void Close() override;
 
  protected:
   WebPopup();
@@ -26,9 +25,7 @@ class WebPopup : public PopupBase {
 
   /// Takes the answer from the end of an address, if it is there, and closes.
   void AnswerWith(std::string_view address, std::string_view name);
-  void CloseAndHide();
 
-  Child<DialogFrame> _frame{"frame"};
   Child<WebView> _web{"web"};
   Inject<AppRuntimeConfig> _config;
 

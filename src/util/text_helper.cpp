@@ -174,18 +174,6 @@ std::string FillNamed(std::string_view text, const NamedTexts& values) {
   return filled;
 }
 
-std::string Literal(std::string_view text) {
-  constexpr std::string_view End = "</noparse>";
-  std::string literal = "<noparse>";
-  for (; !text.empty(); text.remove_prefix(1)) {
-    literal += text[0];
-    if (text.starts_with(End)) {
-      literal += "\u200B";  // which nobody sees, and which makes it another word
-    }
-  }
-  return literal.append(End);
-}
-
 std::string ToLocalDate(std::int64_t seconds, const char* format) {
   std::time_t time = seconds;
   std::tm parts{};

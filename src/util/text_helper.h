@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "data/resources.h"
-#include "engine/draw/canvas.h"
+#include "engine/draw/text.h"
 
 namespace client {
 
@@ -48,8 +48,8 @@ std::string FillTemplate(std::string_view text, std::span<const std::string> arg
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 std::string FillNamed(std::string_view text, const NamedTexts& values);
 
-/// Rich text that shows a text as it is, whatever tags somebody has written there.
-std::string Literal(std::string_view text);
+/// Lets a label, rich or not, show what somebody has typed as it is, whatever tags are in it.
+using draw::Literal;
 
 /// A time in seconds since 1970, in the zone of the device and as strftime has it.
 std::string ToLocalDate(std::int64_t seconds, const char* format);

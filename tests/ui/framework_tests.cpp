@@ -1,5 +1,4 @@
 #include "engine/core/file.h"
-#include "services/texts/term_table.h"
 #include "ui/framework/action_result_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/confirm_action_dialog.h"
@@ -77,6 +76,8 @@ class TellingPopup : public PopupBase {
   int _number = 0;
 };
 
+class Hint : public PopupBase {};
+
 class Leave : public ConfirmActionDialog {
  public:
   CompletionSource<bool> answer;
@@ -88,6 +89,27 @@ class Leave : public ConfirmActionDialog {
   }
 };
 
+// The examples of src/ui/README.md, whose templates the test takes from there.
+struct RoomActions : Service {
+  Task<bool> Leave() {
+    Tell("left");
+    co_return true;
+  }
+};
+
+class LeaveDialog : public ConfirmActionDialog {
+  Task<bool> DoAction() override { return _room->Leave(); }
+  Inject<RoomActions> _room;
+};
+
+class PrizePopup : public PopupBase {
+ public:
+  void Initialize(const data::ResourceData& prize) { _amount->SetText(ToShortString(prize.Amount)); }
+
+ private:
+  Child<Text> _amount{"amount"};
+};
+
 class FrameworkTest : public UiTest {
  protected:
   FrameworkTest() {
@@ -96,6 +118,8 @@ class FrameworkTest : public UiTest {
     Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
     Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"/>)");
     Write("TellingPopup", R"(<TellingPopup anchor="fill"/>)");
+    Write("Hint", R"(<Hint anchor="fill"><Button id="background" anchor="fill"/>
+                       <Animator id="animator"><Flag name="IsShow" x="0 100" time="0.2"/></Animator></Hint>)");
     Write("Leave", R"(<Leave anchor="fill"><Use template="Dialog" id="frame" title.text="Leave?">
                         <Use template="Button" id="yes" text="Leave now" anchor="fill"/>
                         <Use template="Button" id="no" text="Stay here" anchor="fill"/>
@@ -104,7 +128,7 @@ class FrameworkTest : public UiTest {
       RegisterView<Low>(inner, "Low");
       RegisterView<High>(inner, "High");
       RegisterView<TellingPopup>(inner, "TellingPopup");
-      RegisterView<Leave>(inner, "Leave");
+      RegisterViews<Hint, Leave>(inner);
     });
     ui = &views->Get<IUIController>();
   }
@@ -173,15 +197,31 @@ TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
   Task<bool> completion = first->Completion();
   first->Close();
   second->Close();  // before it has been shown
-  for (int i = 0; i < 5; ++i) {
-    loop.Step();
-  }
+  Run(1);           // each fades before the next one comes
   EXPECT_TRUE(completion.Result());
   EXPECT_EQ(TakeStory(), "remove1 remove2 remove4 show13 remove13 show5");
 
   TellingPopup::initialize = [](TellingPopup& popup, int) { popup.CloseSilent(); };
   EXPECT_NE(ui->EnqueuePopup<TellingPopup>(6), nullptr);
   EXPECT_EQ(TakeStory(), "remove6");
+}
+
+TEST_F(FrameworkTest, PopupsMoveAndCloseByThemselves) {
+  auto* hint = ui->EnqueuePopup<Hint>();
+  Run(0.4);
+  EXPECT_EQ(hint->GetNode().Get(Property::X), 100);
+  Tap(*hint);
+  EXPECT_TRUE(hint->IsCompleted());
+  Run(0.1);
+  EXPECT_TRUE(hint->IsLeaving());
+  EXPECT_LT(hint->GetNode().Get(Property::X), 100);
+  Ref<Hint> gone(hint);
+  Run(0.3);
+  EXPECT_FALSE(gone);
+
+  hint = ui->EnqueuePopup<Hint>();
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_TRUE(hint->IsCompleted());
 }
 
 TEST_F(FrameworkTest, AskedOnceItActsOnce) {
@@ -300,17 +340,31 @@ TEST_F(FrameworkTest, AnotherClientLeavesOnlyANewBeginning) {
   EXPECT_EQ(application.story, "reset ");
 }
 
-TEST_F(FrameworkTest, TermsAreThereForAllThatTemplatesSay) {
-  TermTable table = TermTable::Parse(ReadFile("assets/terms/terms.csv").value_or(""));
-  for (const auto& [name, path] : scope->Get<Templates>().Paths()) {
-    std::string text = ReadFile(path).value_or("");
-    constexpr std::string_view Begin = "key=\"";
-    for (std::size_t i = text.find(Begin); i != std::string::npos; i = text.find(Begin, i)) {
-      i += Begin.size();
-      std::string key = text.substr(i, text.find('"', i) - i);
-      EXPECT_TRUE(table.Find(key, 0)) << key << " in " << path;
-    }
+TEST_F(FrameworkTest, TheFirstExamplesWorkAsPrinted) {
+  std::string page = *ReadFile("source/src/ui/README.md");
+  for (std::string name : {"LeaveDialog", "PrizePopup"}) {
+    std::size_t begin = page.find("<" + name);
+    std::string end = "</" + name + ">";
+    Write(name, page.substr(begin, page.find(end) + end.size() - begin));
   }
+  Scope& examples = views->Child("examples", [](Scope& inner) {
+    inner.Singleton<RoomActions>();
+    RegisterViews<LeaveDialog, PrizePopup>(inner);
+  });
+  ui = &examples.Get<IUIController>();
+  ui->PushScreen<LeaveDialog>();
+  Run(0.4);
+  Photograph("example-dialog");
+  Tap(*stage->Root().FindBelow("yes"));
+  Run(0.4);
+  EXPECT_EQ(TakeStory(), "left");
+  EXPECT_FALSE(ui->IsScreenOpen<LeaveDialog>());
+  auto* popup = ui->EnqueuePopup<PrizePopup>(data::ResourceData{.Amount = 500});
+  Run(0.4);
+  Photograph("example-popup");
+  EXPECT_TRUE(Find("500"));
+  Tap(*stage->Root().FindBelow("close"));
+  EXPECT_TRUE(popup->IsCompleted());
 }
 
 TEST_F(FrameworkTest, DialogsLeaveNoMemoryBehind) {

@@ -5,6 +5,7 @@
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
 #include "util/rate_limiter.h"
+#include "util/shown_item.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -80,6 +81,29 @@ TEST_F(UtilTest, LimiterKeepsActionsApart) {
     }
     EXPECT_EQ(winners, 1);
   }
+}
+
+TEST_F(UtilTest, AnswersGoOnlyToTheItemThatIsShown) {
+  struct Row : View {
+    Task<> Load(Task<std::string> name) {
+      item.Change();
+      words->push_back(co_await item.Await(std::move(name)));
+    }
+    ShownItem item;
+    Words* words = nullptr;
+  };
+  scope = Scope::Create("test", [](Scope&) {});
+  auto& row = scope->Make<Row>();
+  row.words = &words;
+  CompletionSource<std::string> first;
+  CompletionSource<std::string> second;
+  Start(row.Load(first.Wait()));
+  Start(row.Load(second.Wait()));
+  second.Set("second");
+  first.Set("first");
+  loop.Step();
+  loop.Step();
+  EXPECT_EQ(words, Words{"second"});
 }
 
 TEST_F(UtilTest, PipeTakesDataToTheCommandsOfItsType) {

@@ -19,17 +19,4 @@ void ActionResultPopup::Initialize(const OperationResult& result) {
                                             : SoundType::ActionResulPopupDefault;
 }
 
-void ActionResultPopup::OnActivate() {
-  PopupBase::OnActivate();
-  Start(Pass());
-}
-
-Task<> ActionResultPopup::Pass() {
-  co_await NextFrame();  // from which on it can be seen to come
-  _animator->Set("IsShow", true);
-  co_await Delay(_seconds);
-  co_await _animator->Set("IsShow", false);
-  Close();
-}
-
 }  // namespace client

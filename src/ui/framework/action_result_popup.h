@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/animator.h"
 #include "popup_base.h"
 #include "ui/states/states.h"
 #include "ui/widgets/localized_text.h"
@@ -18,15 +17,15 @@ class ActionResultPopup : public PopupBase {
   const std::string& ErrorKey() const { return _errorKey; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
-  void OnActivate() override;
+  void OnActivate() override {
+    PopupBase::OnActivate();
+    Start(CloseAfterDelaySilent(_seconds));
+  }
 
  private:
   std::optional<SoundType> OpenSound() const override { return _openSound; }
-  std::optional<SoundType> CloseSound() const override { return {}; }
-  Task<> Pass();
 
   Inject<PresetsService> _presets;
-  Child<Animator> _animator{"animator"};
   Child<States> _look{"look"};
   Child<LocalizedText> _text{"text"};
   Setting<float> _seconds{"seconds", 2};

@@ -29,13 +29,11 @@ void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
 }
 
 void ConfigurableDialog::ShowCloseButton(const ConfigurableDialogSettings& settings) {
-  bool isAtOnce = settings.ShowCloseButton && !settings.ShowCloseButtonSecondsDelay;
-  _canCloseByClickOnBackground = isAtOnce && settings.CanCloseByClickOnBackground;
-  _frame->ShowCloseButton(isAtOnce);
+  _closesByBackground = settings.CanCloseByClickOnBackground;
   if (settings.ShowCloseButton && settings.ShowCloseButtonSecondsDelay) {
-    _frame->ShowCloseButtonAfter(
-        *settings.ShowCloseButtonSecondsDelay,
-        [this, closes = settings.CanCloseByClickOnBackground] { _canCloseByClickOnBackground = closes; });
+    _frame->ShowCloseButtonAfter(*settings.ShowCloseButtonSecondsDelay);
+  } else {
+    _frame->ShowCloseButton(settings.ShowCloseButton);
   }
 }
 

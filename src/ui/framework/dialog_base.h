@@ -19,21 +19,14 @@ class DialogBase : public ScreenBase {
  public:
   void SetWithSound(bool isWithSound) { _withSound = isWithSound; }
 
-  /// Closes it, if its button could do so, too.
-  HandleBackButtonResult HandleBackButton() override;
-
   void OnActivate() override;
   void OnRemove() override;
 
  protected:
-  DialogBase();
-
-  virtual void OnBackgroundClick();
   virtual std::optional<SoundType> OpenSound() const { return SoundType::DialogBaseOpen; }
   virtual std::optional<SoundType> CloseSound() const { return SoundType::DialogBaseClose; }
 
   Child<DialogFrame> _frame{"frame"};
-  Setting<bool> _canCloseByClickOnBackground{"closesByBackground", true};
 
  private:
   void Play(std::optional<SoundType> sound);

@@ -1,6 +1,5 @@
 #include "popup_base.h"
 
-#include "engine/ui/controls.h"
 #include "services/analytics/anal_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -35,21 +34,11 @@ void PopupBase::SetPopupCancellation(const CancellationToken& token) {
 
 void PopupBase::OnActivate() {
   SetActive(true);
+  Come();
   Play(OpenSound());
   _analService->LogPopupShown(std::string(ClassName()));
 }
 
-void PopupBase::OnRemove() { Destroy(); }
-
-HintPopupBase::HintPopupBase() {
-  for (const char* id : {"background", "close"}) {
-    Child<Button>(id)->Clicked.Add(this, &HintPopupBase::Close);
-  }
-}
-
-HandleBackButtonResult HintPopupBase::HandleBackButton() {
-  Close();
-  return HandleBackButtonResult::Block;
-}
+void PopupBase::OnRemove() { Leave(); }
 
 }  // namespace client

@@ -18,7 +18,7 @@ class SoundsAndVibrations;
 class PopupBase : public ViewBase {
  public:
   // These count only the first time.
-  void Close();
+  void Close() override;
   void CloseSilent() { _completion.Set(true); }
   void CloseAfterDelay(double seconds);
   Task<> CloseAfterDelaySilent(double seconds);
@@ -33,7 +33,7 @@ class PopupBase : public ViewBase {
   virtual void OnRemove();
 
  protected:
-  explicit PopupBase(ScreenLayer layer = ScreenLayer::Popup) : ViewBase(layer) {}
+  explicit PopupBase(ScreenLayer layer = ScreenLayer::Popup) : ViewBase(layer, 0.2f) {}
 
   virtual std::optional<SoundType> OpenSound() const { return SoundType::PopupBaseOpen; }
   virtual std::optional<SoundType> CloseSound() const { return SoundType::PopupBaseClose; }
@@ -48,13 +48,6 @@ class PopupBase : public ViewBase {
   CompletionSource<bool> _completion{this, false};
 };
 
-/// A popup that goes wherever one taps beside it. Its template has the buttons "background" and "close".
-class HintPopupBase : public PopupBase {
- public:
-  HandleBackButtonResult HandleBackButton() override;
-
- protected:
-  HintPopupBase();
-};
+using HintPopupBase = PopupBase;
 
 }  // namespace client

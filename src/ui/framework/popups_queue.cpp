@@ -50,6 +50,9 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
       Remove(*popup);
     }
     queue.active = {};
+    while (popup) {
+      co_await NextFrame();  // until it is out of the way of the next one
+    }
     parent = {};
   }
   queue.isRunning = false;

@@ -8,13 +8,14 @@ void ScreenBase::Close() { _uiController->RemoveFromStack(*this); }
 
 void ScreenBase::OnActivate() {
   SetActive(true);
+  Come();
   _analService->LogScreenShown(std::string(ClassName()));
 }
 
 void ScreenBase::OnRemove() {
   if (!std::exchange(_isRemoved, true)) {
     Closed.Raise();
-    Destroy();
+    Leave();
   }
 }
 

@@ -14,16 +14,16 @@ class ScreenBase : public ViewBase {
   /// It has left the stack.
   Event<> Closed;
 
-  virtual void Close();
+  void Close() override;
 
   // For the stack, in this order. Who overrides one calls that of the base as well.
   virtual void OnPush() {}
   virtual void OnActivate();
-  virtual void OnDeactivate() { SetActive(false); }
+  virtual void OnDeactivate() {}
   virtual void OnRemove();
 
  protected:
-  ScreenBase() : ViewBase(ScreenLayer::Popup) {}
+  ScreenBase() : ViewBase(ScreenLayer::Popup, 0) {}
 
   Inject<IUIController> _uiController;
 

@@ -125,7 +125,7 @@ void ScreensController::HandleBackButton() {
     }
     for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
       auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;
-      if (view && view->HandleBackButton() == HandleBackButtonResult::Block) {
+      if (view && !view->IsLeaving() && view->HandleBackButton() == HandleBackButtonResult::Block) {
         LogInfo("Handle back button: {0}", view->ClassName());
         return;
       }

@@ -1,6 +1,86 @@
 #include "view_base.h"
 
+#include "ui/widgets/dialog_frame.h"
+
 namespace client {
+
+namespace {
+
+constexpr std::string_view IsShow = "IsShow";
+
+}  // namespace
+
+ViewBase::ViewBase(ScreenLayer layer, float fade) : _layer("layer", layer), _fade("fade", fade) {
+  OptionalChild<Button> close("close");
+  OptionalChild<Button> background("background");
+  _close = _frame ? &_frame->CloseButton() : close ? &*close : nullptr;
+  _background = _frame ? &_frame->Background() : background ? &*background : nullptr;
+  if (_close) {
+    _close->Clicked.Add(this, [this] { Close(); });
+  }
+  if (_background) {
+    _background->Clicked.Add(this, [this] {
+      if (_closesByBackground && (!_close || CanClose())) {
+        Close();
+      }
+    });
+  }
+}
+
+bool ViewBase::CanClose() const {
+  return _close ? _close->GetNode().IsShown() && _close->IsInteractable() : _background && _closesByBackground;
+}
+
+HandleBackButtonResult ViewBase::HandleBackButton() {
+  if (CanClose()) {
+    Close();
+  }
+  return HandleBackButtonResult::Block;
+}
+
+bool ViewBase::HasFlag() const { return _animator && _animator->Has(IsShow); }
+
+void ViewBase::Come() {
+  if (HasFlag()) {
+    Start(SetFlagSoon());
+  } else if (!_frame && _fade > 0) {
+    GetNode().SetOpacity(0);
+    Play(Fade(*this, 1, _fade));
+  }
+}
+
+/// With the next frame, from which on one can see it move.
+Task<> ViewBase::SetFlagSoon() {
+  co_await NextFrame();
+  if (!_isLeaving) {
+    _animator->Set(IsShow, true);
+  }
+}
+
+void ViewBase::Leave() {
+  if (!std::exchange(_isLeaving, true)) {
+    GetNode().SetTouched(false);
+    Start(HideAndEnd());
+  }
+}
+
+Task<> ViewBase::HideAndEnd() {
+  if (GetNode().IsShown()) {
+    try {
+      co_await Hide();
+    } catch (const OperationCancelled&) {
+      LogInfo("{0} goes at once", ClassName());  // something else moves it
+    }
+  }
+  Destroy();
+}
+
+Motion ViewBase::Hide() {
+  if (_frame) {
+    return _frame->Hide();
+  }
+  return HasFlag() ? _animator->Set(IsShow, false) : _fade > 0 ? Play(Fade(*this, 0, _fade)) : Motion();
+}
 
 void Parse(Words& words, ScreenLayer& layer) {
   using enum ScreenLayer;

@@ -1,28 +1,64 @@
 #pragma once
 
 #include "client.h"
-#include "engine/scene/template.h"
+#include "engine/scene/animator.h"
 #include "runtime/iui_controller.h"
 
+namespace ui {
+class Button;
+}  // namespace ui
+
 namespace client {
+
+class DialogFrame;
 
 void Parse(Words& words, ScreenLayer& layer);  // as in the code
 
 enum class HandleBackButtonResult { Block, PassThrough };
 
-/// What screens and popups have in common: they lie in a layer, and take the back key.
+/// What screens and popups have in common: they lie in a layer, come and go in the same way, and take the back key.
+/// These parts of a template work by themselves, where it has them:
+///
+///   <Use template="Dialog" id="frame">   the window around the content; its button and its shade close the view
+///   <Button id="close"/>                 the same for a view without such a frame
+///   <Button id="background"/>            beside the content; closesByBackground="false" leaves a view open
+///   <Animator id="animator">             its flag IsShow lets the view come, and go again
+///
+/// One without a frame and without that flag fades in as many seconds as `fade` says.
 class ViewBase : public Component {
  public:
   ScreenLayer Layer() const { return _layer; }
 
-  /// Whether the views below are to get the key, too.
-  virtual HandleBackButtonResult HandleBackButton() { return HandleBackButtonResult::Block; }
+  virtual void Close() = 0;
+
+  /// It has been closed, and is still to be seen. It is in nobody's way then.
+  bool IsLeaving() const { return _isLeaving; }
+
+  /// Closes it, if a button could do so, too. Tells whether the views below are to get the key as well.
+  virtual HandleBackButtonResult HandleBackButton();
 
  protected:
-  explicit ViewBase(ScreenLayer layer) : _layer("layer", layer) {}
+  ViewBase(ScreenLayer layer, float fade);
+
+  void Come();
+  void Leave();
+
+  OptionalChild<DialogFrame> _frame{"frame"};
+  OptionalChild<Animator> _animator{"animator"};
+  Setting<bool> _closesByBackground{"closesByBackground", true};
 
  private:
+  bool CanClose() const;
+  bool HasFlag() const;
+  Task<> SetFlagSoon();
+  Motion Hide();
+  Task<> HideAndEnd();
+
   Setting<ScreenLayer> _layer;
+  Setting<float> _fade;
+  Button* _close = nullptr;
+  Button* _background = nullptr;
+  bool _isLeaving = false;
 };
 
 }  // namespace client

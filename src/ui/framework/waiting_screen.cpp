@@ -10,17 +10,4 @@ void WaitingScreen::SetTransitionType(WaitingScreenTransitionType type) {
   _gameGrouping->ApplyItems(_config->Environment().Game == Game::Domino ? "Domino" : "Quarn");
 }
 
-HandleBackButtonResult WaitingScreen::HandleBackButton() {
-  return _isLeaving ? HandleBackButtonResult::PassThrough : HandleBackButtonResult::Block;
-}
-
-Task<> WaitingScreen::Leave() {
-  if (std::exchange(_isLeaving, true)) {
-    co_return;
-  }
-  _animator->Set("Visible", false);
-  co_await DelayScaled(_hideSeconds);
-  ScreenBase::OnRemove();
-}
-
 }  // namespace client

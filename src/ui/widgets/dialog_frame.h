@@ -13,7 +13,8 @@ class DialogFrame : public Component {
  public:
   DialogFrame();
 
-  void OnStart() override { _animator->Set("Open", true); }
+  void OnStart() override { _animator->Set("IsShow", true); }
+  Motion Hide() { return _animator->Set("IsShow", false); }
 
   LocalizedText& Title() const { return *_title; }
   Button& CloseButton() const { return *_close; }

@@ -121,6 +121,7 @@ TEST(Text, PlayersCannotWriteTags) {
       Text text = Rich(before + Literal(name) + after);
       std::string shown = before == std::string("<") ? "<" + std::string(name) + ">" : name;
       EXPECT_EQ(Shapes(text), Shapes(Plain(shown))) << before << name;
+      EXPECT_EQ(Shapes(Plain(Literal(name))), Shapes(Plain(name)));
     }
   }
 }
