@@ -1,5 +1,6 @@
 #include "sockets_watcher.h"
 
+#include "engine/json/enumerator.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
 #include "net/hubs/social_socket_service.h"
@@ -91,7 +92,7 @@ void SocketsWatcher::CloseConnectionLostPopup() {
 std::string SocketsWatcher::StateOfAll() const {
   std::string text;
   for (const SocketServiceBase* socket : _sockets) {
-    std::string_view state = json::EnumerationOf<net::HubState>().NameOf(static_cast<int>(socket->ConnectionState()));
+    std::string_view state = json::NameOf(socket->ConnectionState());
     text += (text.empty() ? "" : ", ") + socket->SocketType() + "=" + std::string(state);
   }
   return text;

@@ -2,8 +2,7 @@
 
 #include "data/player_profile_data.h"
 #include "data/sign_in.h"
-#include "engine/device/system.h"
-#include "services/configs/configs_keeper.h"
+#include "services/configs/legal_pages.h"
 #include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
@@ -12,9 +11,7 @@ namespace client {
 BanScreen::BanScreen() { Child<Button>("support")->Clicked.Add(this, &BanScreen::AskForHelp); }
 
 void BanScreen::AskForHelp() {
-  if (const data::LegalDocumentsConfig* documents = _configsKeeper->GetLegalDocumentsConfig()) {
-    device::OpenUrl(documents->SupportLink);
-  } else {
+  if (!OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     LogError("Support link is not found in legal documents");
   }
 }
@@ -22,7 +19,7 @@ void BanScreen::AskForHelp() {
 void BanScreen::Initialize(const data::PlayerBanResponse& ban) {
   std::int64_t playerId = ban.PlayerId.value_or(_playerProfileService->PlayerProfile().Id);
   if (playerId != 0) {
-    _playerId->SetText(std::to_string(playerId), "id_copied");
+    _playerId->ShowPlayerId(playerId);
   }
   std::string reasons;
   std::size_t begin = 0;

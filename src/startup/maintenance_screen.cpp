@@ -12,7 +12,7 @@ void MaintenanceScreen::OnActivate() {
   std::int64_t playerId = _playerProfileService->PlayerProfile().Id;
   _playerId->SetActive(playerId != 0);
   if (playerId != 0) {
-    _playerId->SetText(std::to_string(playerId), "id_copied");
+    _playerId->ShowPlayerId(playerId);
   }
   Start(CloseWhenDone());
 }

@@ -1,9 +1,8 @@
 #include "preloader_screen.h"
 
-#include "engine/device/system.h"
 #include "preloader_screen_auth_button.h"
 #include "runtime/app_runtime_config.h"
-#include "services/configs/configs_keeper.h"
+#include "services/configs/legal_pages.h"
 #include "services/sign_in/auth_provider.h"
 
 namespace client {
@@ -11,17 +10,11 @@ namespace client {
 PreloaderScreen::PreloaderScreen() {
   _game->ApplyItems(_config->Environment().Game == Game::Domino ? "Domino" : "Quarn");
   _guest->Clicked.Add(this, [this] { GuestClicked.Raise(); });
-  Child<Button>("terms")->Clicked.Add(this,
-                                      [this] { OpenLegalPage(&data::LegalDocumentsConfig::MainPageTermsOfUseLink); });
+  Child<Button>("terms")->Clicked.Add(
+      this, [this] { OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink); });
   Child<Button>("privacy")->Clicked.Add(
-      this, [this] { OpenLegalPage(&data::LegalDocumentsConfig::MainPagePrivacyPolicyLink); });
+      this, [this] { OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::MainPagePrivacyPolicyLink); });
   SetProgressState(ProgressState::None);
-}
-
-void PreloaderScreen::OpenLegalPage(std::string data::LegalDocumentsConfig::* page) {
-  if (const data::LegalDocumentsConfig* documents = _configsKeeper->GetLegalDocumentsConfig()) {
-    device::OpenUrl(documents->*page);
-  }
 }
 
 void PreloaderScreen::SetProgressState(ProgressState state) {

@@ -38,11 +38,10 @@ class PreloaderScreen : public ScreenBase {
   /// Whether the buttons can be pressed.
   void SetAuthButtonsActive(bool isActive);
 
-  void SetPlayerId(std::int64_t playerId) { _playerId->SetText(std::to_string(playerId), "id_copied"); }
+  void SetPlayerId(std::int64_t playerId) { _playerId->ShowPlayerId(playerId); }
 
  private:
   void SetProgress(float percent);
-  void OpenLegalPage(std::string data::LegalDocumentsConfig::* page);
 
   Inject<AppRuntimeConfig> _config;
   Inject<ConfigsKeeper> _configsKeeper;

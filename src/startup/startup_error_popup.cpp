@@ -5,7 +5,7 @@
 #include "engine/ui/controls.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/iapplication_services.h"
-#include "services/configs/configs_keeper.h"
+#include "services/configs/legal_pages.h"
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "util/text_helper.h"
@@ -19,8 +19,7 @@ StartupErrorPopup::StartupErrorPopup() {
 
 /// Opens the support page or, while nobody knows that, a chat with a message that is already written.
 void StartupErrorPopup::AskForHelp() {
-  if (const data::LegalDocumentsConfig* documents = _configsKeeper->GetLegalDocumentsConfig()) {
-    device::OpenUrl(documents->SupportLink);
+  if (OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     return;
   }
   constexpr std::string_view Placeholder = "{userInfo}";

@@ -1,5 +1,7 @@
 #include "renewal.h"
 
+#include <set>
+
 #include "copy.h"
 #include "layout.h"
 #include "stage.h"
@@ -48,6 +50,17 @@ bool IsSame(const Element& a, const Theme& themeA, const Element& b, const Theme
          std::ranges::equal(a.inside, b.inside, areSame);
 }
 
+/// Tells what somebody has changed, and an open view has not read.
+void TellWhatWaits(const Element& element, const Element& before) {
+  for (const Element::Attribute& attribute : element.attributes) {
+    auto isSame = [&](const auto& old) { return old.name == attribute.name && old.value == attribute.value; };
+    if (!attribute.isRead && std::ranges::none_of(before.attributes, isSame)) {
+      core::LogWarning("{0}: <{1}>: {2} counts when the view is opened anew, if anything reads it", element.file->name,
+                       element.name, attribute.name);
+    }
+  }
+}
+
 /// What is added to an open copy, and ends with it.
 class Addition final : public core::View {
  public:
@@ -86,13 +99,13 @@ void Node::Renew(const NodeState& before, const NodeState& now) {
   }
 }
 
-void Copy::Renew(std::shared_ptr<const Template> source) {
+void Copy::Renew(std::shared_ptr<const Template> source, bool tellsWhatWaits) {
   std::shared_ptr<const Template> before = std::exchange(_source, std::move(source));
   _sourcesBefore.push_back(before);  // parts that go on without an element refer to theirs
   std::size_t countBefore = _components.size();
   Home()->Make<Addition>([&] {
     RenewNodes(*before);
-    RenewParts(*before);
+    RenewParts(*before, tellsWhatWaits);
     MarkFaults();
   });
   for (std::size_t i = countBefore; i < _components.size(); ++i) {
@@ -137,8 +150,9 @@ void Copy::RenewNodes(const Template& before) {
   }
 }
 
-void Copy::RenewParts(const Template& before) {
-  std::vector<Component*> parts;  // in the order in which they are drawn
+void Copy::RenewParts(const Template& before, bool tellsWhatWaits) {
+  std::vector<std::pair<const Element*, const Element*>> taken;  // those now and before
+  std::vector<Component*> parts;                                 // in the order in which they are drawn
   auto isFree = [&](const Component& component) { return std::ranges::find(parts, &component) == parts.end(); };
   for (const Template::Part& part : _source->parts) {
     auto isSame = [&](const auto& old) {
@@ -154,7 +168,13 @@ void Copy::RenewParts(const Template& before) {
     parts.push_back(&component);
     Source source{*this, part, *_source->theme, component._element, before.theme.get()};
     component.OnRead();
+    taken.emplace_back(part.element, component._element);
     component._element = part.element;
+  }
+  for (const auto& [element, old] : taken) {
+    if (tellsWhatWaits) {
+      TellWhatWaits(*element, *old);
+    }
   }
   for (const auto& component : _components) {
     bool isMadeUp = component->_element && component->_element->file->name.empty();
@@ -182,10 +202,12 @@ void Copy::RenewAll(Stage& stage, Templates& templates) {
       copies.push_back(node._copy);
     }
   }
+  std::set<const Template*> told;
   for (const core::Ref<Copy>& copy : copies) {
     std::shared_ptr<const Template> source = copy ? templates.Get(copy->_source->name, copy->_source->root) : nullptr;
     if (source && source->isWhole) {  // else somebody is still writing
-      copy->Renew(std::move(source));
+      bool isFirst = told.insert(source.get()).second;
+      copy->Renew(std::move(source), isFirst);
     }
   }
 }

@@ -1,6 +1,7 @@
 #include "room_update_watcher.h"
 
 #include "base_game_actions.h"
+#include "engine/json/enumerator.h"
 #include "game_room_actions.h"
 #include "net/hubs/game_socket_service.h"
 #include "ui/framework/connection_popups.h"
@@ -31,7 +32,7 @@ void RoomUpdateWatcher<Room>::EnqueueRoomUpdate(typename Room::Update update) {
 
 template <class Room>
 void RoomUpdateWatcher<Room>::OnRemovedFromRoom(data::KickReason reason) {
-  LogInfo("Removed from room by reason: {0}", json::EnumerationOf<data::KickReason>().NameOf(static_cast<int>(reason)));
+  LogInfo("Removed from room by reason: {0}", json::NameOf(reason));
   _room->UpdateRoomConnectionData({});
   Start(_roomActions->ProcessPlayerRemovedFromRoom(reason));
 }
@@ -39,7 +40,7 @@ void RoomUpdateWatcher<Room>::OnRemovedFromRoom(data::KickReason reason) {
 template <class Room>
 void RoomUpdateWatcher<Room>::OnReaction(const data::GameReactionPayload& reaction) {
   LogInfo("Reaction shown: player: {0} itemType: {1} itemId: {2}", reaction.SenderPlayerId,
-          json::EnumerationOf<data::CollectionItemType>().NameOf(static_cast<int>(reaction.ItemType)), reaction.ItemId);
+          json::NameOf(reaction.ItemType), reaction.ItemId);
   _gameActions->PlayerReactionShown.Raise(reaction.SenderPlayerId, reaction.ItemType, reaction.ItemId);
 }
 

@@ -8,6 +8,7 @@
 #include "data/technical_works.h"
 #include "engine/core/log.h"
 #include "engine/draw/picture.h"
+#include "engine/json/enumerator.h"
 #include "log_priorities.h"
 #include "quarn_headers.h"
 #include "rest_http_client.h"
@@ -174,7 +175,7 @@ void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const 
             : *priority == data::LogPriority::Warning ? LogLevel::Warning
                                                       : LogLevel::Info;
   }
-  std::string_view status = json::EnumerationOf<RequestStatus>().NameOf(static_cast<int>(result.Status));
+  std::string_view status = json::NameOf(result.Status);
   Log(level, "[{0}] {1} ({2}), {3} bytes sent{4}", {call.method, ForLog(call.url), status, bodySize, error});
 }
 

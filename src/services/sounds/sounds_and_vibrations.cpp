@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/system.h"
+#include "engine/json/enumerator.h"
 #include "engine/sound/player.h"
 #include "runtime/iplayer_storage_service.h"
 
@@ -11,9 +12,7 @@ namespace client {
 
 namespace {
 
-std::string ClipOf(SoundType type) {
-  return std::string(json::EnumerationOf<SoundType>().NameOf(static_cast<int>(type)));
-}
+std::string ClipOf(SoundType type) { return std::string(json::NameOf(type)); }
 
 void Check(bool isThere, SoundType type) {
   if (!isThere) {

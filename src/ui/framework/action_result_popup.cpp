@@ -12,7 +12,7 @@ void ActionResultPopup::Initialize(const OperationResult& result) {
     return;
   }
   _errorKey = result.Key;
-  _look->ApplyItems(json::EnumerationOf<data::ErrorSeverity>().NameOf(static_cast<int>(preset.Severity)));
+  _look->ApplyItems(preset.Severity);
   _text->SetText(preset.TextKey);
   _openSound = preset.Severity == Error     ? SoundType::ActionResultPopupError
                : preset.Severity == Success ? SoundType::ActionResultPopupSuccess

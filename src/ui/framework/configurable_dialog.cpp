@@ -17,7 +17,7 @@ ConfigurableDialog* ConfigurableDialog::Show(IUIController& uiController, const 
 void ConfigurableDialog::SetValue(const ConfigurableDialogSettings& settings) {
   _playerId->SetActive(settings.PlayerId.has_value());
   if (settings.PlayerId) {
-    _playerId->SetText(std::to_string(*settings.PlayerId), "id_copied");
+    _playerId->ShowPlayerId(*settings.PlayerId);
   }
   ShowTextIfAny(_frame->Title(), settings.HeaderTextKey, settings.HeaderText);
   ShowTextIfAny(*_title, settings.TitleTextKey, settings.TitleText);

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "client.h"
+#include "engine/json/enumerator.h"
 #include "engine/scene/template.h"
 
 namespace client {
@@ -23,6 +24,13 @@ class States : public Attachment {
 
   /// Large and small letters are the same. An unknown name stands for the `default`. Tells whether there is either.
   bool ApplyItems(std::string_view name);
+
+  /// The look that has the name of an enumerator.
+  template <class T>
+    requires std::is_enum_v<T>
+  bool ApplyItems(T state) {
+    return ApplyItems(json::NameOf(state));
+  }
 
  private:
   using Change = std::function<void()>;

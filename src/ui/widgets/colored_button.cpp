@@ -1,6 +1,5 @@
 #include "colored_button.h"
 
-#include "engine/json/json.h"
 #include "localized_text.h"
 #include "ui/states/states.h"
 
@@ -9,7 +8,7 @@ namespace client {
 void ColoredButton::SetValue(const std::string& textKey, ColoredButtonColor colour, const std::string& fallbackText) {
   const Node& button = _button->GetNode();
   button.FindBelow<LocalizedText>()->SetTextWithFallback(textKey, fallbackText.empty() ? textKey : fallbackText);
-  button.Find<States>()->ApplyItems(json::EnumerationOf<ColoredButtonColor>().NameOf(static_cast<int>(colour)));
+  button.Find<States>()->ApplyItems(colour);
 }
 
 }  // namespace client

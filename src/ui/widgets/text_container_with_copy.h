@@ -14,6 +14,7 @@ class TextContainerWithCopy : public Component {
 
   /// A toast for `resultKey` says that it was copied.
   void SetText(const std::string& text, const std::string& resultKey);
+  void ShowPlayerId(std::int64_t id) { SetText(std::to_string(id), "id_copied"); }
   void ClearText();
   void CopyText();
 

@@ -49,6 +49,16 @@ TEST_F(RenewalTest, OpenViewsTakeOverWhatHasChanged) {
   EXPECT_EQ(story, "");
 }
 
+TEST_F(RenewalTest, WhatAnOpenViewDoesNotTakeOverIsTold) {
+  std::string log;
+  core::LogListener listener([&log](core::LogLevel, std::string_view line) { log.append(line).append("\n"); });
+  Make(R"(<Node><Teller name="a"/><Box id="box" width="10"/></Node>)");
+  Change("Test1", R"(<Node><Teller name="b"/><Box id="box" width="20" heigth="5"/></Node>)");
+  EXPECT_NE(log.find("<Teller>: name counts"), std::string::npos) << log;
+  EXPECT_NE(log.find("<Box>: heigth counts"), std::string::npos) << log;
+  EXPECT_EQ(log.find("width"), std::string::npos) << log;
+}
+
 TEST_F(RenewalTest, HooksComeOnlyToWhatIsNew) {
   Node& root = Make(R"(<Node><Node id="a"><Teller name="a"/></Node><Node id="b"><Teller name="b"/></Node></Node>)");
   Node& guest = Make(R"(<Teller name="guest"/>)");
