@@ -1,13 +1,13 @@
 #pragma once
 
-#include <sanitizer/allocator_interface.h>
-
 #include <iostream>
 #include <thread>
 
 #include "app/app_test.h"
+#include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "game/room/base_game_screen.h"
+#include "engine/core/scope.h"
 #include "game/room/delayable_action_queue.h"
 #include "game/room/room_data_model.h"
 #include "lobby/lobby_screen.h"
@@ -15,7 +15,7 @@
 namespace client {
 
 /// Plays games from the lobby to the results, one after the other, by taps and drags. No error may be told, the table
-/// may show nothing else than the server says, and no memory may be left.
+/// may show nothing else than the server says, and nothing of a game may stay behind.
 class WholeGames : public AppTest {
  public:
   /// Takes how many games there are to be, and the seed of all chance.
@@ -50,7 +50,8 @@ class WholeGames : public AppTest {
     Change(R"({"opponentDelay":0.2,"opponentWhims":0,"roomPause":0,"tableChanges":0,"seed":)" + std::to_string(seed) +
            "}");
     Start().WaitFor("·");
-    std::size_t memory = 0;
+    int scopes = 0;
+    std::size_t tasks = 0;
     for (int game = 0; game < games && !HasFailure(); ++game) {
       std::cout << "game " << game << ": " << ChooseRules() << std::endl;
       visitor->Tap(visitor->Find("Play"));
@@ -61,12 +62,14 @@ class WholeGames : public AppTest {
       visitor->Tap(visitor->Find("🚪"));
       visitor->WaitFor("·");
       if (game == warmUp) {
-        memory = __sanitizer_get_current_allocated_bytes();
+        scopes = Scope::Living();
+        tasks = Loop::Current().Unfinished().size();
       }
     }
     EXPECT_GT(_checks, games);
     if (games > warmUp + 1 && !HasFailure()) {
-      EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
+      EXPECT_EQ(Scope::Living(), scopes);
+      EXPECT_LT(Loop::Current().Unfinished().size(), tasks + 5);
     }
   }
 
