@@ -3,6 +3,8 @@
 #include "any_move.h"
 #include "app_test.h"
 #include "game/room/base_game_screen.h"
+#include "game/room/game_invites_actions.h"
+#include "game/room/last_game_data_keeper.h"
 
 namespace client {
 
@@ -145,6 +147,31 @@ TEST_F(RoomAppTest, FindsBackToTheTable) {
   visitor->Tap(visitor->Find("Play here"));
   WaitForGame();
   Play();
+}
+
+TEST_F(RoomAppTest, InvitesPlayers) {
+  using enum PlayerInvitationState;
+  constexpr std::int64_t Self = 100001, Friend = 5, Distant = 5000000000;
+  Start();
+  Enter();
+  auto& invites = Room()->Get<GameInvitesActions>();
+  EXPECT_EQ(invites.GetPlayerInvitationState(Self), Accepted) << "who sits here";
+  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), None);
+  Task<bool> sending = invites.SendInvite(Friend);
+  while (!sending.IsDone()) {
+    Pass(0.1);
+  }
+  EXPECT_EQ(invites.GetPlayerInvitationState(Friend), sending.Result() ? Pending : None);
+  Control("hub", R"({"hub":"/social","method":"Social_TableInviteRejected","arguments":[5000000000]})");
+  Pass(0.5);
+  EXPECT_EQ(invites.GetPlayerInvitationState(Distant), Rejected);
+
+  BeginGame();
+  auto& lastGame = Room()->Get<LastGameDataKeeper>();
+  EXPECT_EQ(lastGame.LastRoomBet, 500);
+  EXPECT_FALSE(lastGame.GameEnded());
+  Play();
+  EXPECT_TRUE(lastGame.GameEnded());
 }
 
 }  // namespace
