@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "lobby/table/table_widget.h"
 #include "visitor.h"
 
 namespace client {
@@ -22,10 +21,9 @@ void MakeTour(const Options& options) {
   visitor.WaitFor("·");  // the rules of a table
   visitor.WaitForPictures();
   save("tables");
-  for (const char* option : {"players", "throw-in", "public"}) {
+  for (const char* option : {"players", "throw-in"}) {
     visitor.Tap(visitor.Find(option));
   }
-  visitor.Tap(visitor.Find("Play"));
   save("other-rules");
   visitor.Press(app.GetStage().Root().FindBelow<Slider>()->GetNode());
   visitor.Drag({240, 0}, 0.5);
@@ -34,17 +32,34 @@ void MakeTour(const Options& options) {
   visitor.Wait(1);
   visitor.WaitForPictures();
   save("tables-for-that-stake");
-  visitor.Press(app.GetStage().Root().FindBelow<TableWidget>()->GetNode());
+  visitor.Press(app.GetStage().Root());
   visitor.Drag({0, -700}, 0.3);
   visitor.Release();
   visitor.Wait(1);
   save("end-of-the-list");
-  visitor.Tap(*app.GetStage().Root().FindBelow("goUp"));
+  visitor.Press(app.GetStage().Root());
+  visitor.Drag({0, 900}, 0.1);
+  visitor.Release();
   visitor.Wait(1);
   app.OnKey(device::Key::Back, false, false);
   visitor.Wait(0.5);
   save("leaving");
   visitor.Tap(visitor.Find("No"));
+  visitor.WaitFor("Play");
+  visitor.Press(app.GetStage().Root().FindBelow<Slider>()->GetNode());
+  visitor.Drag({-900, 0}, 0.5);
+  visitor.Release();
+  visitor.Tap(visitor.Find("Play"));
+  visitor.WaitFor("Ready");
+  visitor.WaitForPictures();
+  save("others-have-come");
+  visitor.Tap(visitor.Find("Ready"));
+  visitor.WaitForPictures();
+  save("dealing");
+  for (int i = 0; i < 5; ++i) {
+    visitor.WaitForPictures();
+  }
+  save("game");
 }
 
 }  // namespace client
