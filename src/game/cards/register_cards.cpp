@@ -4,6 +4,7 @@
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
 #include "quarn_game_cards_input_controller.h"
+#include "quarn_player_bubbles.h"
 #include "quarn_player_role_container.h"
 #include "quarn_presets_service.h"
 #include "release_cards_popup.h"
@@ -19,8 +20,9 @@ void RegisterCards(Scope& scope) {
   RegisterTable(scope);
   scope.Get<Templates>()
       .Add<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
-           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerRoleContainer, QuarnTablePlayerSeat,
-           ReleaseCardsRow, ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone, TableCardsZone>();
+           QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerBubbles, QuarnPlayerRoleContainer,
+           QuarnTablePlayerSeat, ReleaseCardsRow, ReleaseCardsZone, ReleaseVisibilityController, SelfPlayerCardsZone,
+           TableCardsZone>();
   RegisterViews<GameCard, ReleaseCardPreview, ReleaseCardsPopup, TableCardsZoneSlot>(scope);
   RegisterView<GameTable_Quarn>(scope).As<GameTable>();
 }

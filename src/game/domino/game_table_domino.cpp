@@ -1,6 +1,8 @@
 #include "game_table_domino.h"
 
 #include "domino_game_tiles_input_controller.h"
+#include "domino_presets_service.h"
+#include "game/room/delayable_action_queue.h"
 
 namespace client {
 
@@ -22,6 +24,13 @@ void DominoTablePlayerSeat::ShowCount(std::optional<int> count) {
 }
 
 void GameTable_Domino::OnCreate() {
+  ConnectTiles();
+  _processor->RoomStateActionsHandlers.Add(this);
+  _processor->DominoRoomStateActionsHandlers.Add(this);
+  GameTableOf::OnCreate();
+}
+
+void GameTable_Domino::ConnectTiles() {
   const std::vector<PlayerTilesZone*>& zones = _tiles->OpponentsZones();
   for (std::size_t i = 0; i < std::min(zones.size(), _seats->Seats().size()); ++i) {
     static_cast<DominoTablePlayerSeat*>(_seats->Seats()[i])->SetTilesZone(*zones[i]);
@@ -30,9 +39,47 @@ void GameTable_Domino::OnCreate() {
   _tiles->RoundAnnouncementCancelled.Add(_announcer, &DominoTextEventAnnouncer::Cancel);
   _tiles->TableZone().MovePendingChanged.Add(_prompt, &DominoUserActionPrompt::SetMovePending);
   _tiles->TableZone().EndsSumChanged.Add(this, [this](int sum) { _endCount->SetText(std::to_string(sum)); });
-  _tiles->GetNode().Find<DominoGameTilesInputController>()->ParentTileSelectionChanged.Add(
-      _prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
-  GameTableOf::OnCreate();
+  auto* input = _tiles->GetNode().Find<DominoGameTilesInputController>();
+  input->ParentTileSelectionChanged.Add(_prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
+  input->PlayerTileInputBegan.Add(this, [this] { _scoreTable->Hide(); });
+  input->PlayerAnyInputBegan.Add(this, [this] {
+    if (_scoreResults) {
+      _scoreResults->Cancel();  // which ends them, too
+    }
+  });
+}
+
+void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
+  _roundResultsTable->HideResults();
+  if (update->GameData) {
+    _sidePanel->Set("HidePanel", false);
+    _scoreTable->SetScore(update->GameData->Teams);
+  }
+}
+
+void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) {
+  if (score > 0) {
+    _scoreTable->AddScore(score, teamNumber, roundEnded, syncScore);
+    _queue->AccumulateDelay(_dominoPresets->TilesMovementPresets.ScoreAnimationLength, this,
+                            [this] { _scoreTable->SkipScoreAnimation(); });
+  }
+}
+
+void GameTable_Domino::OnScoreResultsShown() {
+  _sidePanel->Set("HidePanel", true);
+  _scoreTable->Hide();
+  _roundResultsTable->ShowResults();
+  _scoreResults = _queue->GetCurrentActionCancellationTokenSource();
+  _queue->AccumulateDelay(_roundResultsTime, this, [this] { EndScoreResults(); });
+  _endOfScoreResults = Play().Wait(_roundResultsTime).Then([this] { EndScoreResults(); });
+}
+
+void GameTable_Domino::EndScoreResults() {
+  if (std::exchange(_scoreResults, std::nullopt)) {
+    _endOfScoreResults.Kill();
+    _roundResultsTable->HideResults();
+    _scoreTable->ForceHide();
+  }
 }
 
 void GameTable_Domino::OnPresentedRoomDataUpdated() {
@@ -41,6 +88,9 @@ void GameTable_Domino::OnPresentedRoomDataUpdated() {
   bool isPlaying = update && update->GameData && !update->IsGameOver();
   _boneyard->SetActive(isPlaying);
   _endCounter->SetActive(isPlaying && _room->GameSettings()->Mode == data::DominoGameMode::AllFives);
+  if (update) {
+    _scoreTable->UpdateData(*update);
+  }
   if (isPlaying) {
     auto left = std::ranges::count(update->GameData->Boneyard, false, &data::DominoBoneyardSlotSchema::IsEmpty);
     _boneyardCount->SetText(std::to_string(left));

@@ -3,6 +3,7 @@
 #include "domino_text_event_announcer.h"
 #include "domino_user_action_prompt.h"
 #include "game/table/game_table.h"
+#include "score_table.h"
 #include "tile_controller.h"
 
 namespace client {
@@ -22,14 +23,38 @@ class DominoTablePlayerSeat : public TablePlayerSeat {
   Ref<PlayerTilesZone> _zone;
 };
 
-class GameTable_Domino : public GameTableOf<data::DominoGame> {
+/// The table with its counters, the scores of all, and what each round has brought.
+class GameTable_Domino : public GameTableOf<data::DominoGame>,
+                         public IRoomStateActionsHandler<data::DominoGame>,
+                         public IDominoRoomStateActionsHandler {
  public:
+  using Update = RoomUpdate<data::DominoGame>;
+
   void OnCreate() override;
+
+  void OnTableCreatedOrReset(const Update& update) override;
+
+  void OnRoundStarted(const Update&) override { _sidePanel->Set("HidePanel", false); }
+  void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) override;
+  void OnScoreResultsUpdated(const Update& update) override { _roundResultsTable->UpdateData(*update); }
+  void OnScoreResultsShown() override;
 
  protected:
   void OnPresentedRoomDataUpdated() override;
 
  private:
+  void ConnectTiles();
+  void EndScoreResults();
+
+  Inject<DominoGameRoomUpdateProcessor> _processor;
+  Inject<DominoPresetsService> _dominoPresets;
+  Inject<ProcessingGameActionsQueue> _queue;
+  Child<Animator> _sidePanel{"sidePanel"};
+  Child<ScoreTable> _scoreTable{"scoreTable"};
+  Child<RoundResultsTable> _roundResultsTable{"roundResultsTable"};
+  Setting<float> _roundResultsTime{"roundResultsTime", 2};
+  std::optional<CancellationSource> _scoreResults;  // while they are shown
+  Motion _endOfScoreResults;
   Child<TileController> _tiles{"tiles"};
   Child<DominoUserActionPrompt> _prompt{"prompt"};
   Child<DominoTextEventAnnouncer> _announcer{"announcer"};

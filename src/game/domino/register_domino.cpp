@@ -1,6 +1,7 @@
 #include "register_domino.h"
 
 #include "domino_game_tiles_input_controller.h"
+#include "domino_player_bubbles.h"
 #include "domino_presets_service.h"
 #include "game/table/register_table.h"
 #include "game_table_domino.h"
@@ -14,8 +15,10 @@ void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets) {
 void RegisterDomino(Scope& scope) {
   RegisterTable(scope);
   scope.Get<Templates>()
-      .Add<BoneyardTilesZone, DominoGameTilesInputController, DominoTablePlayerSeat, DominoTextEventAnnouncer,
-           DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone, TileController>();
+      .Add<BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles, DominoTablePlayerSeat,
+           DominoTextEventAnnouncer, DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone,
+           TileController, RoundResultsTable, ScoreAnimation, ScoreTable, ScoreTablePlayer, ScoreTableTeamLine,
+           ScoreTableTeamRow>();
   RegisterViews<Tile, TileEffect, TileMoveHint, TileSum>(scope);
   RegisterView<GameTable_Domino>(scope).As<GameTable>();
 }

@@ -1,6 +1,7 @@
 #include "player_frame_component.h"
 
 #include "game/room/room_data_model.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -13,6 +14,7 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
     _timer->SetState({}, false);
     _readiness->Set("IsShow", false);
     _serverConnection->SetActive(false);
+    _bubbles->HideAllBubbles();
   }
   PlayerShown.Raise(player);
 }
@@ -22,9 +24,41 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->TryUpdatePlayer(player);
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
   _readiness->Set("IsShow", player.IsReady());
-  _timer->SetState(player.Timer, player.Id == _room->SelfPlayerId(), player.IsReady());
+  bool isSelf = player.Id == _room->SelfPlayerId();
+  _timer->SetState(player.Timer, isSelf, player.IsReady());
+  _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   _serverConnection->SetActive(update && !update->IsWaitingForPlayers() && !player.IsConnected);
+  if (std::optional<LobbySeat> seat = FindLobbySeat(player)) {
+    _revenue->SetRevenue(seat->Revenue, seat->Place);
+    ShowStakes(seat->State, update ? update->BetToRaise.value_or(0) : 0);
+  }
+  if (update) {
+    ShowSurrender(*update);
+  }
+}
+
+void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betToRaise) {
+  using enum data::LobbyRoomPlayerState;
+  if (state == RaiseBetDecline) {
+    _bubbles->ShowBubble({BubbleType::Stakes, "ui.game_table.bubble.bet_raise_deny"});
+  } else if (state == RaiseBetAccept) {
+    _bubbles->ShowBubble({BubbleType::Stakes, "ui.game_table.bubble.bet_raise_accept"});
+  } else if (state == RaiseBetInitiate) {
+    std::string bet = "<br>" + ToShortCurrencyString(betToRaise);
+    _bubbles->ShowBubble({.BubbleType = BubbleType::Stakes,
+                          .LocalizationKey = "ui.game_table.bubble.raise_bet_proposal",
+                          .Parameter = bet});
+  }
+}
+
+void PlayerFrameComponent::ShowSurrender(const data::RoomUpdateData& update) {
+  for (const data::BasePlayerGameResult& result :
+       update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>())) {
+    if (result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender) {
+      _bubbles->ShowBubble({BubbleType::EarlyEndGame, "ui.game_table.bubble.user_gave_up"});
+    }
+  }
 }
 
 }  // namespace client

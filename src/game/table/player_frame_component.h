@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/scene/animator.h"
+#include "lobby_seat.h"
+#include "player_bubbles_controller.h"
+#include "player_frame_revenue_component.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "timer_component.h"
 
@@ -16,6 +19,7 @@ class PlayerFrameComponent : public Component {
   Event<const data::RoomUpdatePlayerData*> PlayerShown;
 
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
+  PlayerBubblesController& Bubbles() const { return *_bubbles; }
 
   /// None for nobody.
   void SetPlayer(const data::RoomUpdatePlayerData* player);
@@ -27,6 +31,8 @@ class PlayerFrameComponent : public Component {
 
  private:
   void Show(const data::RoomUpdatePlayerData& player);
+  void ShowStakes(data::LobbyRoomPlayerState state, int betToRaise);
+  void ShowSurrender(const data::RoomUpdateData& update);
 
   Inject<RoomDataModel> _room;
   Inject<PresentedRoomDataModel> _presentedRoom;
@@ -34,6 +40,8 @@ class PlayerFrameComponent : public Component {
   Child<TimerComponent> _timer{"timer"};
   Child<Animator> _readiness{"readiness"};
   Child<Node> _serverConnection{"serverConnection"};
+  Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
+  Child<PlayerBubblesController> _bubbles{"bubbles"};
   std::optional<std::int64_t> _playerId;
 };
 

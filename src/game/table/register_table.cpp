@@ -5,7 +5,10 @@
 namespace client {
 
 void RegisterTable(Scope& scope) {
-  scope.Get<Templates>().Add<PlayerFrameComponent, TablePlayerSeatsController, TimerComponent>();
+  scope.Get<Templates>()
+      .Add<PlayerBubblesController, PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
+           TimerComponent>();
+  RegisterViews<PlayerBubbleComponent>(scope);
 }
 
 }  // namespace client

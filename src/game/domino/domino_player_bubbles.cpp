@@ -1,0 +1,30 @@
+#include "domino_player_bubbles.h"
+
+#include "game/room/delayable_action_queue.h"
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+void DominoPlayerBubbles::OnCreate() {
+  _frame = GetNode().Find<PlayerFrameComponent>();
+  _frame->PlayerShown.Add(this, &DominoPlayerBubbles::Show);
+  _processor->DominoRoomStateActionsHandlers.Add(this);
+}
+
+void DominoPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
+  if (!player || !player->IsGameFinished()) {
+    auto* seat = static_cast<const data::RoomUpdatePlayerDataOf<data::DominoGame>*>(player);
+    _frame->Bubbles().HideMoves(seat && seat->GameData);
+  }
+}
+
+void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
+  constexpr float seconds = 1.5f;
+  if (_frame->PlayerId() == playerId) {
+    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", seconds});
+    _sounds->Play(SoundType::DominoPlayerPass);
+    _queue->AccumulateDelay(seconds, this, [this] { CancelShowingPass(); });
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/room/domino_game_room_update_processor.h"
+#include "game/table/player_frame_component.h"
+
+namespace client {
+
+class ProcessingGameActionsQueue;
+
+/// Lets the player whose frame is around it say that he passes at Domino.
+class DominoPlayerBubbles : public Attachment, public IDominoRoomStateActionsHandler {
+ public:
+  void OnCreate() override;
+  void OnPlayerPassed(std::int64_t playerId) override;
+
+ private:
+  void Show(const data::RoomUpdatePlayerData* player);
+  void CancelShowingPass() { _frame->Bubbles().HideBubble(BubbleType::Gameplay); }
+
+  Inject<DominoGameRoomUpdateProcessor> _processor;
+  Inject<ProcessingGameActionsQueue> _queue;
+  Inject<SoundsAndVibrations> _sounds;
+  PlayerFrameComponent* _frame = nullptr;
+};
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#include "score_animation.h"
+
+#include "engine/scene/stage.h"
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+void ScoreAnimation::OnStart() { _scoreAnimation->GetNode().SetInFront(true); }
+
+void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> syncScore) {
+  int before = _currentScore.value_or(0);
+  if (syncScore && *syncScore > before + score) {
+    LogError("Score de-sync! {0} + {1} ≠ {2}", before, score, *syncScore);
+  }
+  _currentScore = syncScore.value_or(before + score);
+  _roundEndParticles->SetActive(roundEnded);
+  _text->SetText("+" + std::to_string(score));
+  Node& label = _scoreAnimation->GetNode();
+  label.SetScale(1);
+  label.SetPosition(FindCentre());
+  _appearing = _scoreAnimation->Pull("Appear");
+  _sounds->Play(SoundType::DominoOnAddScore);
+  auto show = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
+  _motion.Kill();
+  _motion = Play()
+                .Wait(_delay)
+                .Then(Move(label, {}, _duration, Ease::InQuad))
+                .With(Scale(label, _finalScale, _duration, Ease::InQuad))
+                .Then([this] { Arrive(); })
+                .Then(CountWhole(*_currentScore - score, *_currentScore, _additionDuration, show))
+                .Then([this] { _target->Set("IsUp", false); });
+}
+
+/// Where that is from the place to which the score flies.
+Point ScoreAnimation::FindCentre() const {
+  Node& label = _scoreAnimation->GetNode();
+  label.SetPosition({});
+  const Node& root = GetStage().Root();
+  draw::Transform toHere = label.Parent()->ToStage().Inverse();
+  return toHere(root.ToStage()(root.Area().Centre())) - toHere(label.ToStage()({}));
+}
+
+void ScoreAnimation::Arrive() {
+  _target->Set("IsUp", true);
+  _targetParticles->Play();
+  _sounds->Play(SoundType::DominoOnAddScoreInProfile);
+}
+
+void ScoreAnimation::SkipScoreAnimation() {
+  if (_motion.IsPlaying()) {
+    _motion.Kill();
+    _appearing.Kill();
+    _target->Set("IsUp", false);
+    _targetScore->SetText(std::to_string(*_currentScore));
+    _targetParticles->Clear();
+    _scoreAnimation->Pull("Hide");
+    _sounds->Stop();
+  }
+}
+
+void ScoreAnimation::SetScore(int score) {
+  _currentScore = score;
+  _targetScore->SetText(std::to_string(score));
+}
+
+void ScoreAnimation::UpdateScore(int score) {
+  if (!_currentScore || score < *_currentScore) {
+    SetScore(score);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/room/room_data_model.h"
+#include "profile/badge/player_info_component.h"
+#include "score_animation.h"
+#include "ui/states/states.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+/// Somebody of a team, by where he sits: the so many-th after this player.
+class ScoreTablePlayer : public Component {
+ public:
+  int SeatOrder() const { return _seatOrder; }
+  void Show(const data::RoomUpdatePlayerData& player) { _player->TryUpdatePlayer(player); }
+
+ private:
+  Child<PlayerInfoComponent> _player{"player"};
+  Setting<int> _seatOrder{"seatOrder"};
+};
+
+/// A team and its score, in one of the tables.
+class ScoreTableTeam : public Component {
+ public:
+  int TeamNumber() const { return _team.TeamNumber; }
+
+  /// Takes what an update says of the team that sits there, or hides it if there is none.
+  void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
+
+ protected:
+  virtual void Show(const data::DominoTeamSchema& team, bool isSelfTeam) = 0;
+
+  Inject<RoomDataModelOf<data::DominoGame>> _room;
+
+ private:
+  Children<ScoreTablePlayer> _players{"players"};
+  Child<Text> _targetScore{"targetScore"};
+  data::DominoTeamSchema _team;
+};
+
+/// A team on the board that is always there.
+class ScoreTableTeamLine : public ScoreTableTeam {
+ public:
+  ScoreAnimation& Score() const { return *_scoreAnimation; }
+
+ private:
+  void Show(const data::DominoTeamSchema& team, bool isSelfTeam) override;
+
+  Child<ScoreAnimation> _scoreAnimation{"scoreAnimation"};
+};
+
+/// The board with the scores of all teams. A tap opens it, to show who plays with whom.
+class ScoreTable : public Component {
+ public:
+  ScoreTable();
+
+  void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
+  void SetScore(const std::vector<data::DominoTeamSchema>& teams);
+  void AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore);
+  void SkipScoreAnimation();
+  void Hide() { _animator->Set("ShowAvatars", false); }
+  void ForceHide();
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Children<ScoreTableTeamLine> _lines{"lines"};
+};
+
+/// A team in the window after a round.
+class ScoreTableTeamRow : public ScoreTableTeam {
+ private:
+  void Show(const data::DominoTeamSchema& team, bool isSelfTeam) override;
+
+  Child<Node> _crown{"crown"};
+  Child<Text> _roundScore{"roundScore"};
+  Child<States> _roundScoreSelfTeam{"roundScoreSelfTeam"};
+  Child<Text> _totalScore{"totalScore"};
+};
+
+/// Tells after each round what it has brought, and how far the way still is.
+class RoundResultsTable : public Component {
+ public:
+  void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
+  void ShowResults();
+  void HideResults();
+
+ private:
+  Inject<RoomDataModelOf<data::DominoGame>> _room;
+  Inject<SoundsAndVibrations> _sounds;
+  Child<Animator> _animator{"animator"};
+  Child<LocalizedText> _round{"round"};
+  Child<LocalizedText> _pointsToWin{"pointsToWin"};
+  Children<ScoreTableTeamRow> _rows{"rows"};
+  Setting<float> _winOrLoseSoundDelay{"winOrLoseSoundDelay", 0.4f};
+  std::optional<bool> _hasWon;  // this player's team; none if no team has, or several
+  Motion _sound;
+};
+
+}  // namespace client

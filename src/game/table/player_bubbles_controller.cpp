@@ -1,0 +1,86 @@
+#include "player_bubbles_controller.h"
+
+namespace client {
+
+PlayerBubbleComponent::PlayerBubbleComponent() {
+  GetNode().SetScale(0.7f);
+  GetNode().SetOpacity(0);
+}
+
+void PlayerBubbleComponent::Show(const client::BubbleShowInfo& info) {
+  _info = info;
+  _text->SetText(info.LocalizationKey, {info.Parameter});
+  SetVisible(true);
+  if (info.ShowDuration > 0) {
+    core::Start(HideAfterDelay(info.ShowDuration));
+  }
+}
+
+void PlayerBubbleComponent::SetVisible(bool isVisible) {
+  if (std::exchange(_isVisible, isVisible) != isVisible) {
+    _motion.Kill();
+    _motion = Play(Scale(GetNode(), isVisible ? 1 : 0.7f, AnimationDuration))
+                  .With(Fade(GetNode(), isVisible, AnimationDuration));
+  }
+}
+
+Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
+  co_await Delay(seconds);
+  SetVisible(false);
+  co_await Delay(AnimationDuration);
+  Hidden.Raise();
+  Destroy();
+}
+
+void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
+  bool isThere = false;
+  for (const Ref<PlayerBubbleComponent>& bubble : _createdBubbles) {
+    if (bubble && bubble->BubbleShowInfo().BubbleType == info.BubbleType) {
+      bool isSame = !isThere && bubble->BubbleShowInfo() == info;
+      isThere = isThere || isSame;
+      bubble->SetVisible(isSame);
+    }
+  }
+  if (!isThere) {
+    auto& bubble = Make<PlayerBubbleComponent>(GetNode());
+    _createdBubbles.emplace_back(&bubble);
+    bubble.Hidden.Add(this, [this, hidden = &bubble] {
+      std::erase_if(_createdBubbles, [hidden](const auto& other) { return !other || other.Get() == hidden; });
+      RevealNewest();
+    });
+    bubble.Show(info);
+  }
+}
+
+void PlayerBubblesController::RevealNewest() {
+  if (!_createdBubbles.empty()) {
+    _createdBubbles.back()->SetVisible(true);
+  }
+}
+
+/// Those that are about to go no longer count.
+void PlayerBubblesController::HideBubble(BubbleType type, double delaySeconds) {
+  for (const Ref<PlayerBubbleComponent>& bubble : std::vector(_createdBubbles)) {
+    if (bubble && bubble->BubbleShowInfo().BubbleType == type) {
+      std::erase_if(_createdBubbles, [&](const auto& other) { return other.Get() == bubble.Get(); });
+      core::Start(bubble->HideAfterDelay(delaySeconds));
+    }
+  }
+}
+
+void PlayerBubblesController::HideAllBubbles() {
+  for (BubbleType type : {BubbleType::Stakes, BubbleType::Gameplay, BubbleType::EarlyEndGame, BubbleType::Phrase}) {
+    HideBubble(type);
+  }
+}
+
+void PlayerBubblesController::HideMoves(bool isPlaying) {
+  constexpr double secondsToRead = 1;
+  HideBubble(BubbleType::Gameplay, secondsToRead);
+  if (isPlaying) {
+    HideBubble(BubbleType::Stakes, secondsToRead);
+  }
+  HideBubble(BubbleType::EarlyEndGame);
+}
+
+}  // namespace client

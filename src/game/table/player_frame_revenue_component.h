@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/animator.h"
+#include "ui/states/states.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+/// Tells for a moment what a game has brought to a player.
+class PlayerFrameRevenueComponent : public Component {
+ public:
+  /// None while the player is still in the game.
+  void SetRevenue(std::optional<int> revenue, std::optional<int> place);
+
+ private:
+  Task<> Show(int revenue, bool hasWon);
+
+  Child<Animator> _animator{"animator"};
+  Child<Node> _container{"container"};
+  Child<States> _gameOverPlayerState{"gameOverPlayerState"};
+  Child<CurrencyContainer> _currency{"currency"};
+  std::optional<int> _revenue;
+  std::optional<int> _place;
+};
+
+}  // namespace client

@@ -1,0 +1,59 @@
+#include "domino_room.h"
+#include "ui/ui_test.h"
+
+namespace client {
+
+namespace {
+
+class DominoScoresTest : public UiTest, public DominoRoom {
+ protected:
+  DominoScoresTest() : UiTest(Game::Domino), DominoRoom(*scope, 3) {
+    dealer.settings.TargetScore = 101;
+    SetSettings();
+    Send();
+    Run(0.2);
+  }
+
+  ScoreTableTeamLine& LineOf(int team) {
+    ScoreTableTeamLine* found = nullptr;
+    stage->Root().ForEachBelow<ScoreTableTeamLine>([&](ScoreTableTeamLine& line) {
+      found = line.GetNode().IsShown() && line.TeamNumber() == team ? &line : found;
+    });
+    return *found;
+  }
+
+  std::string ScoreOf(int team) { return LineOf(team).GetNode().FindBelow("targetScore")->Find<Text>()->GetText(); }
+};
+
+TEST_F(DominoScoresTest, FlyToTheTeamsAndAreSummedUpAfterARound) {
+  dealer.room = data::LobbyRoomState::Gameplay;
+  dealer.table.Teams[1].Score = 20;
+  Send();
+  Run(2);
+  EXPECT_EQ(ScoreOf(0) + " " + ScoreOf(1) + " " + ScoreOf(2), "0 20 0");
+  auto* table = stage->Root().FindBelow<GameTable_Domino>();
+  table->OnTeamScored(15, 0, false, {});
+  Run(1);
+  Photograph("domino-scored");
+  EXPECT_EQ(ScoreOf(0), "0");  // it is still on its way
+  Run(1.5);
+  EXPECT_EQ(ScoreOf(0), "15");
+  table->OnTeamScored(10, 0, false, 30);  // the server knows better
+  LineOf(0).Score().SkipScoreAnimation();
+  EXPECT_EQ(ScoreOf(0), "30");
+
+  dealer.table.Teams[0] = {
+      .TeamNumber = 0, .Score = 50, .RoundScore = 15, .State = data::DominoRoomTeamGameplayState::RoundWinners};
+  table->OnScoreResultsUpdated(dealer.Tell());
+  table->OnScoreResultsShown();
+  Run(1);
+  EXPECT_TRUE(Find("51 points to win"));
+  Photograph("domino-round");
+  Run(1.5);
+  EXPECT_FALSE(Find("51 points to win") &&
+               stage->Root().FindBelow<RoundResultsTable>()->GetNode().Get(Property::Opacity) > 0);
+}
+
+}  // namespace
+
+}  // namespace client

@@ -1,0 +1,71 @@
+#include "game/cards/table_test.h"
+#include "game/table/player_frame_component.h"
+
+namespace client {
+
+namespace {
+
+class PlayersAtTheTable : public TableTest {
+ protected:
+  using State = Dealer::State;
+
+  PlayersAtTheTable() : TableTest(2) {}
+
+  /// Lets the server tell how things stand, but for what `change` makes of the other player.
+  void Tell(const std::function<void(data::LobbyRoomUpdatePlayerData<data::QuarnGame>& other)>& change) {
+    auto update = dealer.Tell();
+    change(update->Players.at(1));
+    TableRoom::Send(update);
+    Run(0.5);
+  }
+
+  bool Shows(const std::string& part) {
+    Node* node = nullptr;
+    stage->Root().ForEachBelow<PlayerFrameComponent>([&](const PlayerFrameComponent& frame) {
+      node = frame.PlayerId() == 2 ? frame.GetNode().FindBelow(part) : node;
+    });
+    return node && node->IsShown();
+  }
+};
+
+TEST_F(PlayersAtTheTable, HaveTheirTimeAndTheirLine) {
+  std::int64_t now = scope->Get<TimeService>().ServerTimestampSeconds();
+  Tell([&](auto& other) { other.Timer = {.StartTime = now - 5, .EndTime = now + 20}; });
+  EXPECT_TRUE(Shows("timer") && Shows("ring"));
+  EXPECT_FALSE(Shows("serverConnection"));
+  Tell([&](auto& other) {
+    other.Timer = {.StartTime = now - 20, .EndTime = now};  // is over
+    other.IsConnected = false;
+  });
+  EXPECT_FALSE(Shows("ring"));
+  EXPECT_TRUE(Shows("serverConnection"));
+  dealer.room = data::LobbyRoomState::Waiting;  // when nobody minds
+  Tell([](auto& other) { other.IsConnected = false; });
+  EXPECT_FALSE(Shows("timer") || Shows("serverConnection"));
+  EXPECT_EQ(errors, "");
+}
+
+TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
+  using enum data::LobbyRoomPlayerState;
+  Tell([](auto& other) { other.State = RaiseBetDecline; });
+  EXPECT_TRUE(Find("No, thanks"));
+  dealer.Start();
+  Tell([](auto& other) { other.GameData->State = State::Taker; });
+  EXPECT_TRUE(Find("I take!"));
+  Tell([](auto&) {});
+  Run(4);
+  EXPECT_FALSE(Find("I take!") || Find("No, thanks"));
+  Tell([](auto& other) {
+    other.Revenue = 900;
+    other.Place = 1;
+  });
+  EXPECT_TRUE(Find("900"));
+  Photograph("players");
+  Run(2);
+  EXPECT_FALSE(Find("900"));
+  EXPECT_EQ(errors, "");
+}
+
+}  // namespace
+
+}  // namespace client
