@@ -25,9 +25,13 @@ LocalServer ReadServer(const Options& options) {
   return {.host = host, .certificate = ReadFile(options.certificate).value_or("")};
 }
 
-CrashReportOptions ReadReportOptions() {
+CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::Facts facts = device::Facts::Read();
-  return CrashReportOptions::For(GetDeviceTier(facts.memoryMegabytes, facts.processors, facts.memoryMegabytes / 2));
+  auto options =
+      CrashReportOptions::For(GetDeviceTier(facts.memoryMegabytes, facts.processors, facts.memoryMegabytes / 2));
+  options.Environment = profile.Name;
+  options.Release = std::to_string(profile.BuildNum);
+  return options;
 }
 
 }  // namespace
@@ -39,9 +43,9 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
     : _screen(std::move(screen)),
       _folders(device::Folders::In(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
-      _config("assets/profiles", "LocalBuildProfile", options.game == "domino" ? Game::Domino : Game::Quarn,
+      _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
-      _crashReports(ReadReportOptions(), _folders.data / "reports"),
+      _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
       _lasting(Scope::Create("lasting", [&](Scope& scope) {
         scope.Existing(_config);
         scope.Existing(_lifecycle);

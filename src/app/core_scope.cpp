@@ -14,6 +14,7 @@
 #include "profile/badge/register_badge.h"
 #include "profile/collections/register_collections.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/application_memory_watcher.h"
 #include "runtime/fingerprint.h"
 #include "runtime/google_services_checker.h"
 #include "runtime/main_thread_dispatcher.h"
@@ -65,6 +66,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<RestHttpClient>();
   RegisterRest(scope);
   RegisterServerMethods(scope);
+  scope.Singleton<ApplicationMemoryWatcher>();
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
   RegisterStartup(scope);
   RegisterBadgeViews(scope);

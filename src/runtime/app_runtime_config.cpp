@@ -18,7 +18,8 @@ AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::stri
     _profile.CaptchaHosts = {_local.host};
   }
   if (!OverrideEnvironmentOptions(game,
-                                  _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production)) {
+                                  _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production) ||
+      _environment.Hosts.empty()) {
     throw std::runtime_error("The profile " + profile + " has no servers.");
   }
 }

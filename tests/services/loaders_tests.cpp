@@ -62,6 +62,7 @@ class LoadersTest : public testing::Test {
       test.Singleton<Fingerprint>();
       test.Singleton<Net>().As<RestHttpClient>();
       test.Singleton<RestService>();
+      test.Singleton<ApplicationMemoryWatcher>();
       test.Singleton<AvatarsLoaderWithCache>();
       test.Singleton<CollectionsImagesLoader>();
     });
@@ -123,8 +124,10 @@ TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
   EXPECT_TRUE(face);
   EXPECT_EQ(face, Await(other));
   EXPECT_EQ(face, Await(GetAvatar("https://x/a")));
+  scope->Get<ApplicationMemoryWatcher>().LowMemory.Raise();
+  EXPECT_NE(face, Await(GetAvatar("https://x/a")));
   EXPECT_THROW(Await(left), OperationCancelled);
-  EXPECT_EQ(net->story, "a ");
+  EXPECT_EQ(net->story, "a a ");  // once more after the device has run short of memory
 
   CancellationSource only;
   Task<Handle> unwanted = GetAvatar("https://x/b", only);
@@ -132,7 +135,7 @@ TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
   only.Cancel();
   Run(0.5);
   EXPECT_TRUE(Await(GetAvatar("https://x/b")));
-  EXPECT_EQ(net->story, "a b b ");
+  EXPECT_EQ(net->story, "a a b b ");
 }
 
 TEST_F(LoadersTest, WhatIsNoPictureIsNotKept) {
@@ -178,7 +181,9 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
   net->statuses[url] = {500, 0, 200};
   EXPECT_TRUE(Await(GetHat(url)));
   EXPECT_EQ(net->story, "h?v=1 h?v=1 h?v=1 ");
-  Run(0.5);
+  for (int i = 0; i < 1000 && !fs::exists(file); ++i) {
+    Run(0.05);
+  }
   EXPECT_TRUE(fs::exists(file));
 
   struct Case {

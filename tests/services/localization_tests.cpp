@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
+#include "runtime/app_runtime_config.h"
 #include "services/texts/localization_service.h"
 #include "temporary_folder.h"
 
@@ -41,6 +42,7 @@ class LocalizationTest : public testing::Test {
     scope = Scope::Create("test", [this](Scope& test) {
       test.Existing(folders);
       test.Singleton<device::Preferences>(folders.data);
+      test.Existing(config);
       test.Singleton<LocalizationService>(folder / "terms.csv");
     });
     return scope->Get<LocalizationService>();
@@ -48,6 +50,7 @@ class LocalizationTest : public testing::Test {
 
   TemporaryFolder folder;
   device::Folders folders = device::Folders::In(folder);
+  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
   Loop loop;
   Scope::Holder scope;
 };
@@ -86,6 +89,13 @@ TEST_F(LocalizationTest, KeepsLanguageAndNewerTexts) {
 
   WriteFile(folder / "terms.csv", "key,en,uk\nyes,New,Нове\n");  // the client itself has been updated
   EXPECT_EQ(Open().GetTranslation("yes"), "Нове");
+  EXPECT_TRUE(Open().UpdateAndSave("key,ja,en\nyes,はい,Yes\n", "9"));
+  Open().SetLanguage("Japanese");
+  EXPECT_EQ(Open().GetTranslation("yes"), "はい");  // which only the newer table has
+  setenv("LANGUAGE", "ka", 1);
+  setenv("LC_ALL", "ka_GE.UTF-8", 1);
+  scope->Get<device::Preferences>().Set("app.localization.selected_language", std::string());
+  EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
 }
 
 TEST_F(LocalizationTest, TheClientsOwnTextsAreWhole) {

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "data/avatars.h"
 #include "data/player_profile_data.h"
 #include "engine/core/log.h"
 #include "engine/device/folders.h"
@@ -181,7 +182,9 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
     void LogOpenContextShop(std::int64_t chips, std::int64_t) override {
       story += "shop" + std::to_string(chips) + " ";
     }
+    void LogScreenShown(Text name) override { story += name + ' '; }
     void LogPopupShown(Text) override { story += "popup "; }
+    void LogAvatarChange() override { story += "avatar "; }
     void LogOfferTileClicked(Text name) override { story += "tile:" + name + " "; }
     void LogSocketDisconnectedWithError(Text error, Text socket) override { story += socket + ":" + error + " "; }
   };
@@ -199,7 +202,10 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
   analytics.LogChipsAndBets(0, {});
   analytics.LogPopupShown("NotEnoughResourcePopup");
   analytics.LogOfferShown("starter", data::OfferShownSource::FromWidget);
-  EXPECT_EQ(std::exchange(heard.story, {}), "settings settings first second popup shop0 tile:starter ");
+  analytics.LogScreenShown("LobbyScreen");
+  Get<DataPipe<data::PlayerProfileData>>().AcceptData(data::AvatarUpdateResult());
+  EXPECT_EQ(std::exchange(heard.story, {}),
+            "settings settings first second popup shop0 tile:starter LobbyScreenQuarn avatar ");
 
   auto fail = [&] { analytics.LogSocketDisconnectedWithError("GameSocketService", "lost"); };
   fail();

@@ -50,7 +50,9 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     Hide();
     return true;
   }
-  return focused && focused->IsInteractable() && focused->OnKey(key, isShifted);
+  bool isMeant = focused && focused->IsInteractable() &&
+                 (focused->TakesText() || _stage->GetPointers().Reaches(focused->GetNode()));  // else a popup covers it
+  return isMeant && focused->OnKey(key, isShifted);
 }
 
 void Keyboard::OnText(std::string_view text) {

@@ -38,6 +38,11 @@ TableOption::Value NameOf(data::QuarnGameMode mode) {
              : TableOption::Value{"<sprite name=mode_common tint>", "ui.table.throw_in"};
 }
 
+TableOption::Value NameOf(data::ThrowInMode mode) {
+  return mode == data::ThrowInMode::All ? TableOption::Value{"<sprite name=all tint>", "ui.table.all"}
+                                        : TableOption::Value{"<sprite name=neighbours tint>", "ui.table.neighbours"};
+}
+
 TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
                     TableOption::Value (*toValue)(int)) {
   TableOption option{.TitleKey = titleKey, .Chosen = IndexOf(numbers, chosen)};
@@ -62,11 +67,11 @@ const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& 
 TableOption::Value NameOf(data::DominoGameMode mode) {
   switch (mode) {
     case data::DominoGameMode::Classic:
-      return {"🁫", "ui.domino.mode.classic"};
+      return {"<sprite name=classic tint>", "ui.domino.mode.classic"};
     case data::DominoGameMode::AllFives:
-      return {"🖐", "ui.domino.mode.all_fives"};
+      return {"<sprite name=all_fives tint>", "ui.domino.mode.all_fives"};
     case data::DominoGameMode::Goat:
-      return {"🐐", "ui.domino.mode.goat"};
+      return {"<sprite name=goat tint>", "ui.domino.mode.goat"};
   }
   return {};
 }
@@ -113,7 +118,7 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
   };
   if (config.ThrowInModeEnabled) {
     options.push_back({.TitleKey = "ui.table.title.throw_in",
-                       .Values = {{"2", "ui.table.neighbours"}, {"∞", "ui.table.all"}},
+                       .Values = {NameOf(data::ThrowInMode::Neighbours), NameOf(data::ThrowInMode::All)},
                        .Chosen = game.ThrowInMode == data::ThrowInMode::All});
   }
   return options;
@@ -231,7 +236,7 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
 }
 
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings) {
-  return {Cards(settings.DeckSize), NameOf(settings.Mode)};
+  return {Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
 }
 
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings) {

@@ -46,9 +46,7 @@ Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::PlayA
 template <class Game>
 Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
     data::RoomSettingsOf<Game> settings, std::int64_t playerId, CancellationToken token) {
-  data::RoomSettingWithInvitePlayer<Game> invitation;
-  static_cast<data::RoomSettingsOf<Game>&>(invitation) = std::move(settings);
-  invitation.InvitePlayers = {playerId};
+  auto invitation = data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId);
   return _rest->template Post<data::RoomConnectionData>(
       std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer", Body(invitation), token);
 }

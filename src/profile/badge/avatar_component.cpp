@@ -18,7 +18,7 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
       UpdateHat();
     }
   }
-  if (_url != url) {
+  if (_url != url || url.empty()) {  // after nobody's face, too, the animal has to come back
     _url = url;
     Start(Load(isUrlFull));
   }

@@ -1,8 +1,11 @@
 #include "anal_service.h"
 
+#include "data/avatars.h"
 #include "data/configs.h"
+#include "data/player_profile_data.h"
 #include "firebase_anal_provider.h"
 #include "logging_anal_provider.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
@@ -18,7 +21,17 @@ AnalService::AnalService() {
   }
 }
 
-void AnalService::OnStart() { _lifecycle->AppFocus.Add(this, &AnalService::ResetLastFocusEventTime); }
+void AnalService::OnStart() {
+  _lifecycle->AppFocus.Add(this, &AnalService::ResetLastFocusEventTime);
+  _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
+}
+
+/// The lobby of each game counts as a screen of its own.
+void AnalService::LogScreenShown(Text screenName) {
+  bool isLobby = screenName == "LobbyScreen" && _config;
+  std::string game = isLobby ? (_config->Environment().Game == Game::Domino ? "Domino" : "Quarn") : "";
+  Tell(&IAnalyticProvider::LogScreenShown, screenName + game);
+}
 
 void AnalService::LogPopupShown(Text popupName) {
   Tell(&IAnalyticProvider::LogPopupShown, popupName);

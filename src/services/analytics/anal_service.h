@@ -5,14 +5,17 @@
 #include "engine/core/scope.h"
 #include "ianalytic_provider.h"
 #include "util/action_handlers_container.h"
+#include "util/data_pipe.h"
 #include "util/rate_limiter.h"
 
 namespace data {
 struct BetConfig;
+struct PlayerProfileData;
 }  // namespace data
 
 namespace client {
 
+class AppRuntimeConfig;
 class ComponentLifecycleService;
 class FirebaseAnalProvider;
 class LoggingAnalProvider;
@@ -38,7 +41,7 @@ class AnalService : public Service {
   void LogAdImpression(Text platform, Text source, Text adUnitId, Text adFormat, double revenue, Text currency) {
     Tell(&IAnalyticProvider::LogAdImpression, platform, source, adUnitId, adFormat, revenue, currency);
   }
-  void LogScreenShown(Text screenName) { Tell(&IAnalyticProvider::LogScreenShown, screenName); }
+  void LogScreenShown(Text screenName);
   void LogPopupShown(Text popupName);
   void LogLoginButtonClicked(Text authProvider) { Tell(&IAnalyticProvider::LogLoginButtonClicked, authProvider); }
   void LogLoginSuccess(Text authProvider) { Tell(&IAnalyticProvider::LogLoginSuccess, authProvider); }
@@ -101,6 +104,8 @@ class AnalService : public Service {
     _providers.Invoke(event, arguments...);
   }
 
+  InjectIfAny<AppRuntimeConfig> _config;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   InjectIfAny<LoggingAnalProvider> _log;
   InjectIfAny<FirebaseAnalProvider> _firebase;
   Inject<PlayerProfileService> _playerProfileService;

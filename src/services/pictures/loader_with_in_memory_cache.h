@@ -3,6 +3,7 @@
 #include "client.h"
 #include "engine/core/scope.h"
 #include "key_value_cache.h"
+#include "runtime/application_memory_watcher.h"
 
 namespace client {
 
@@ -11,7 +12,11 @@ namespace client {
 template <class T>
 class LoaderWithInMemoryCache : public Service {
  public:
-  explicit LoaderWithInMemoryCache(std::size_t cacheSize) : _cache(cacheSize) {}
+  explicit LoaderWithInMemoryCache(std::size_t cacheSize) : _cache(cacheSize) {
+    if (_memory) {
+      _memory->LowMemory.Add(this, [this] { ClearCache(); });
+    }
+  }
 
   /// None if there is nothing to be had at this address, or no address.
   Task<CacheEntryHandle<T>> Load(std::string url, CancellationToken token) {
@@ -74,6 +79,7 @@ class LoaderWithInMemoryCache : public Service {
     return isCurrent;
   }
 
+  InjectIfAny<ApplicationMemoryWatcher> _memory;
   KeyValueCache<T> _cache;
   std::map<std::string, std::shared_ptr<Loading>> _loads;
 };

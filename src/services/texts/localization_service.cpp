@@ -6,6 +6,7 @@
 #include "engine/device/facts.h"
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
+#include "runtime/app_runtime_config.h"
 #include "util/asset.h"
 
 namespace client {
@@ -24,8 +25,8 @@ LocalizationService::LocalizationService(const std::filesystem::path& embedded) 
   _terms = TermTable::Parse(csv);
   _embeddedVersion = std::to_string(HashOf(csv));
   _version = _embeddedVersion;
-  _available = _terms.languages;
   LoadKeptTable();
+  _available = _terms.languages;
   SetupStartupLanguage();
 }
 
@@ -72,7 +73,10 @@ void LocalizationService::LoadKeptTable() {
 }
 
 void LocalizationService::SetupStartupLanguage() {
-  for (const std::string& name : {_preferences->GetText(SelectedLanguageKey), device::Facts::Read().language}) {
+  const auto* config = Home()->Find<AppRuntimeConfig>();
+  const std::string otherwise = config ? config->Profile().DefaultLanguage : "";
+  for (const std::string& name :
+       {_preferences->GetText(SelectedLanguageKey), device::Facts::Read().language, otherwise}) {
     std::optional<std::string> code = FindLanguage(name);
     if (std::optional<std::string> nearest = code ? FindNearest(*code, _available) : std::nullopt) {
       Use(*nearest);

@@ -1,6 +1,7 @@
 #include "dropdown_picker.h"
 
 #include "engine/core/loop.h"
+#include "ui/framework/view_base.h"
 
 namespace client {
 
@@ -12,6 +13,21 @@ void Show(LocalizedText& label, const std::string& text, bool isLocalized) {
   } else {
     label.SetTextRaw(text);
   }
+}
+
+bool IsOpenView(const Node* node) { return node->IsActive() && node->Find<ViewBase>(); }
+
+/// Whether a screen or a popup lies over the one of this node.
+bool IsCovered(const Node& node) {
+  for (const Node* inner = &node; const Node* outer = inner->Parent(); inner = outer) {
+    const auto& all = outer->Children();
+    for (auto above = std::ranges::find(all, inner) + 1; above != all.end(); ++above) {
+      if (IsOpenView(*above) || std::ranges::any_of((*above)->Children(), IsOpenView)) {
+        return true;
+      }
+    }
+  }
+  return false;
 }
 
 }  // namespace
@@ -29,6 +45,17 @@ void DropdownPicker::Open(bool isOpen) {
   _list->SetInFront(isOpen);
   _beside->SetActive(isOpen);
   _animator->Set("Open", isOpen);
+  if (isOpen) {
+    Start(CloseWhenCovered());
+  }
+}
+
+/// The list lies in front of everything, and so has to go when something opens over its screen.
+Task<> DropdownPicker::CloseWhenCovered() {
+  while (_list->IsActive() && !IsCovered(GetNode())) {
+    co_await NextFrame();
+  }
+  Open(false);
 }
 
 void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selected) {

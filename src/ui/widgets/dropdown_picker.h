@@ -39,6 +39,7 @@ class DropdownPicker : public Component {
 
  private:
   void Open(bool isOpen);
+  Task<> CloseWhenCovered();
   void OnEntry(int index, bool isOn);
   Task<> Report(int report);
 

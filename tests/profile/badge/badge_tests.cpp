@@ -125,6 +125,9 @@ TEST_F(ProfileTest, TheNewestAvatarWins) {
   loaders->loads.clear();
   Run(0.1);
   EXPECT_TRUE(cleared.expired());
+  EXPECT_FALSE(animal.IsActive());
+  avatar.SetAvatar("");  // the next player has no photo
+  EXPECT_TRUE(animal.IsActive());
 
   avatar.SetAvatar("d/");
   loaders->loads.at("d/m")->Set(nullptr);  // there is none
