@@ -25,6 +25,7 @@ void RegisterStartupRoad(Scope& scope, Game game) {
   if (game == Game::Quarn) {
     scope.Singleton<TelegramAuthProvider>().As<AuthProvider>();
   }
+  scope.Singleton<PlayerSignIn>();
   scope.Singleton<StartupRoad>();
 }
 

@@ -2,9 +2,7 @@
 
 #include "client_outdated_dialog.h"
 #include "data/player.h"
-#include "engine/core/file.h"
 #include "engine/core/random.h"
-#include "engine/device/folders.h"
 #include "maintenance_screen.h"
 #include "net/hubs/lobby_socket_service.h"
 #include "net/hubs/social_socket_service.h"
@@ -13,11 +11,8 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
-#include "preloader_screen_auth_button.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/igame_room_actions.h"
-#include "runtime/iplayer_storage_service.h"
-#include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
 #include "services/analytics/tarsel_anal_provider.h"
 #include "services/configs/client_settings_service.h"
@@ -35,7 +30,6 @@
 #include "services/sign_in/iplatform.h"
 #include "services/texts/localization_service.h"
 #include "services/texts/localization_updater.h"
-#include "startup_error_popup.h"
 #include "ui/framework/configurable_dialog.h"
 
 namespace client {
@@ -43,28 +37,6 @@ namespace client {
 class LobbyScreen;
 
 using ProgressState = PreloaderScreen::ProgressState;
-
-namespace {
-
-/// What an older client has kept.
-struct LegacySave {
-  std::string AccessToken;
-
-  JSON(Named("AccessToken", AccessToken))
-};
-
-constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
-constexpr const char* NoLegacyUser = "-1";
-
-}  // namespace
-
-void StartupRoad::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(); }
-
-void StartupRoad::ShowSignIn(bool isOpen) {
-  if (_screen) {
-    _screen->SetAuthorizationState(isOpen);
-  }
-}
 
 void StartupRoad::SetProgressState(ProgressState state) {
   if (_screen) {
@@ -75,9 +47,9 @@ void StartupRoad::SetProgressState(ProgressState state) {
 void StartupRoad::StartupGame() {
   _screen = _uiController->GetScreen<PreloaderScreen>();
   if (_screen) {
-    _screen->GuestClicked.Add(this, [this] { core::Start(OrShowError(AuthorizeAsGuest())); });
+    _screen->GuestClicked.Add(this, [this] { core::Start(OrShowError(Enter(_signIn->AsGuest()))); });
     _screen->ProviderClicked.Add(
-        this, [this](AuthProvider* provider) { core::Start(OrShowError(AuthorizeByProvider(provider))); });
+        this, [this](AuthProvider* provider) { core::Start(OrShowError(Enter(_signIn->With(provider)))); });
   }
   core::Start(OrShowError(Initialize()));
 }
@@ -89,7 +61,7 @@ Task<> StartupRoad::OrShowError(Task<> step) {
     LogInfo("Initialize cancelled");
   } catch (const std::exception& failure) {
     LogError(std::string("Failed to initialize: ") + failure.what());
-    ShowError();
+    _signIn->ShowError();
   }
 }
 
@@ -101,7 +73,7 @@ Task<> StartupRoad::Initialize() {
     _screen->SetProviders(_authService->GetAvailableAuthProviders());
   }
   if (!co_await _configsKeeper->LoadAppConfig()) {
-    ShowError();
+    _signIn->ShowError();
     co_return;
   }
   const data::AppConfig& config = *_configsKeeper->AppConfig();
@@ -116,7 +88,7 @@ Task<> StartupRoad::Initialize() {
     _deviceStorage->Set(&data::DeviceSave::FirstLaunch, false);
   }
   core::Start(CheckLocalizationForUpdates());
-  co_await SignIn(isFirstLaunch);
+  co_await Enter(_signIn->Remembered(isFirstLaunch));
 }
 
 /// Not all clients ask at once.
@@ -132,120 +104,19 @@ Task<> StartupRoad::CheckLocalizationForUpdates() {
   co_await _localizationUpdater->TryUpdateLocalization(info);
 }
 
-Task<> StartupRoad::SignIn(bool isFirstLaunch) {
-  if (std::string token = _playerStorage->Token(); !token.empty()) {
-    co_await OnTokenReceived(token, _playerStorage->RefreshToken(), false);
-    co_return;
-  }
-  std::string legacyToken = ReadLegacyToken();
-  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
-  bool isUsed =
-      legacyToken == _playerStorage->UsedLegacyAccessToken() && !legacyUser.empty() && legacyUser != NoLegacyUser;
-  if (!legacyToken.empty() && !isUsed) {
-    co_await AuthorizeWithLegacyToken(legacyToken);
-  } else if (isFirstLaunch) {
-    co_await AuthorizeAsGuest();
-  } else {
-    ShowSignIn(true);
+Task<> StartupRoad::Enter(Task<std::optional<SignedIn>> signIn) {
+  std::optional<SignedIn> player = co_await std::move(signIn);
+  if (player) {
+    co_await Load(*player);
   }
 }
 
-/// The file belongs to the older client and stays as it is.
-std::string StartupRoad::ReadLegacyToken() const {
-  try {
-    std::optional<std::string> text = ReadFile(_folders->data / "SaveData.json");
-    if (text) {
-      auto save = json::FromText<LegacySave>(*text, json::Plain);
-      if (save) {
-        return save->AccessToken;
-      }
-      LogError("SaveData.json can't be read: {0}", save.error);
-    }
-  } catch (const std::exception&) {
-    LogFailure(std::current_exception());
-  }
-  return "";
-}
-
-Task<> StartupRoad::AuthorizeAsGuest() {
-  const std::string& deviceId = _deviceInfo->GetDeviceId();
-  co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
-}
-
-/// One that the server has taken or refused is not tried again at the next start.
-Task<> StartupRoad::AuthorizeWithLegacyToken(std::string token) {
-  auto result = co_await AskForTokens("legacy", token);
-  if (result.Success()) {
-    RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
-    co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
-  } else if (result.IsRefusal()) {
-    RememberLegacyToken(token, RefusedLegacyUser);
-    ShowSignIn(true);
-  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
-    ShowSignIn(true);
-  } else {
-    ShowError();
-  }
-}
-
-void StartupRoad::RememberLegacyToken(const std::string& token, const std::string& userId) {
-  _playerStorage->SetUsedLegacyAccessToken(token);
-  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, userId);
-}
-
-Task<> StartupRoad::AuthorizeByProvider(Ref<AuthProvider> provider) {
-  std::string name = provider->Name();
-  Ref<PreloaderScreenAuthButton> button = _screen->FindButton(name);
-  _screen->SetAuthButtonsActive(false);
-  button->ShowLoader();
-  _analService->LogLoginButtonClicked(name);
-  auto token = co_await provider->TryGetToken();
-  if (token.Success) {
-    co_await Authorize(name, token.Item);
-    co_return;
-  }
-  _uiController->EnqueueResultPopup(token);
-  _analService->LogLoginFailed(name, token.Key + ": " + token.Message);
-  if (_screen) {
-    button->ShowError();
-    _screen->SetAuthButtonsActive(true);
-  }
-}
-
-Task<> StartupRoad::Authorize(std::string provider, std::string token) {
-  auto result = co_await AskForTokens(provider, token);
-  if (result.Success()) {
-    co_await OnTokenReceived(result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored);
-  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
-    ShowSignIn(true);
-  } else {
-    ShowError();
-  }
-}
-
-Task<RequestResultOf<data::TokenResponse>> StartupRoad::AskForTokens(std::string provider, std::string token) {
-  SetProgressState(ProgressState::Auth);
-  Ref<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
-  if (!button) {
-    ShowSignIn(false);
-  }
-  auto result = co_await _serverMethods->Auth->SignIn(provider, token);
-  if (button && result.Success()) {
-    button->ShowSuccess();
-  }
-  if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
-    _analService->LogLoginFailed(provider, result.Reason());
-    LogError("Error receiving token, error: " + result.Reason());
-  }
-  co_return result;
-}
-
-Task<> StartupRoad::OnTokenReceived(std::string token, std::string refreshToken, bool accountRestored) {
-  ShowSignIn(false);
-  _authorizedRest->SetToken(token, refreshToken);
+Task<> StartupRoad::Load(SignedIn signedIn) {
+  _signIn->ShowButtons(false);
+  _authorizedRest->SetToken(signedIn.Token, signedIn.RefreshToken);
   if (!co_await _authorizedRest->TryRefreshTokenIfNeeded()) {
     _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
-    ShowError();
+    _signIn->ShowError();
     co_return;
   }
   SetProgressState(ProgressState::FetchUser);
@@ -261,12 +132,12 @@ Task<> StartupRoad::OnTokenReceived(std::string token, std::string refreshToken,
   _playerProfileWatcher->Init();
   if (!co_await LoadConfigs()) {
     LogError("Couldn't fetch features config");
-    ShowError();
+    _signIn->ShowError();
     co_return;
   }
   BeginTutorial();
   co_await _tutorialProgressManager->MarkAllStepsAsCompleted();
-  co_await InitAfterEverythingElse(accountRestored);
+  co_await InitAfterEverythingElse(signedIn.AccountRestored);
 }
 
 Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
@@ -286,10 +157,10 @@ Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
 /// Only the server may send a player back to the sign-in, from where the way to an account may be lost.
 void StartupRoad::OnNoPlayer(const RequestResult& result) {
   if (result.IsRefusal()) {
-    ShowSignIn(true);
+    _signIn->ShowButtons(true);
   } else {
     _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
-    ShowError();
+    _signIn->ShowError();
   }
 }
 

@@ -2,16 +2,11 @@
 
 #include "client.h"
 #include "data/player_profile_data.h"
-#include "data/sign_in.h"
 #include "engine/core/scope.h"
-#include "preloader_screen.h"
+#include "player_sign_in.h"
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
 #include "util/request_result.h"
-
-namespace device {
-struct Folders;
-}  // namespace device
 
 namespace data {
 struct CurrentPlayer;
@@ -20,7 +15,6 @@ struct CurrentPlayer;
 namespace client {
 
 class AnalService;
-class AuthProvider;
 class AuthService;
 class AuthorizedRestService;
 class ClientSettingsService;
@@ -29,7 +23,6 @@ class ConfigsKeeper;
 class DeviceStorageService;
 class IGameRoomActions;
 class IPlatform;
-class IPlayerStorageService;
 class LobbySocketService;
 class LocalNotificationsService;
 class LocalizationService;
@@ -42,12 +35,11 @@ class RestService;
 class ServerMethods;
 class SocialSocketService;
 class TarselAnalProvider;
-class TarselDeviceInfo;
 class TechnicalWorksWatcher;
 class TutorialProgressManager;
 
-/// Leads a player from an empty screen to the lobby: finds a server, signs the player in and loads what all else needs.
-/// It ends with the gameplay scope, so after a ban or a reset nothing of it goes on.
+/// Leads a player from an empty screen to the lobby: finds a server, lets the player sign in, and loads what all else
+/// needs. It ends with the gameplay scope, so after a ban or a reset nothing of it goes on.
 class StartupRoad : public Service {
  public:
   void OnStart() override { StartupGame(); }
@@ -61,18 +53,9 @@ class StartupRoad : public Service {
   Task<> Initialize();
   Task<> CheckLocalizationForUpdates();
 
-  // How the player signs in.
-  Task<> SignIn(bool isFirstLaunch);
-  std::string ReadLegacyToken() const;
-  Task<> AuthorizeAsGuest();
-  Task<> AuthorizeWithLegacyToken(std::string token);
-  void RememberLegacyToken(const std::string& token, const std::string& userId);
-  Task<> AuthorizeByProvider(Ref<AuthProvider> provider);
-  Task<> Authorize(std::string provider, std::string token);
-  Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);
-
-  // What follows then.
-  Task<> OnTokenReceived(std::string token, std::string refreshToken, bool accountRestored);
+  // What follows when the player has signed in.
+  Task<> Enter(Task<std::optional<SignedIn>> signIn);
+  Task<> Load(SignedIn signedIn);
   Task<RequestResultOf<data::CurrentPlayer>> GetCurrentPlayer();
   void OnNoPlayer(const RequestResult& result);
   Task<bool> LoadConfigs();
@@ -81,11 +64,10 @@ class StartupRoad : public Service {
   Task<> InitializePlatform();
   Task<> OpenLobby(bool showAccountRestored);
 
-  void ShowError();
-  void ShowSignIn(bool isOpen);
   void SetProgressState(PreloaderScreen::ProgressState state);
 
   Inject<IUIController> _uiController;
+  Inject<PlayerSignIn> _signIn;
   Inject<RestService> _rest;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<ServerMethods> _serverMethods;
@@ -96,10 +78,7 @@ class StartupRoad : public Service {
   Inject<ClientSettingsService> _clientSettings;
   Inject<LocalizationService> _localization;
   Inject<LocalizationUpdater> _localizationUpdater;
-  Inject<IPlayerStorageService> _playerStorage;
   Inject<DeviceStorageService> _deviceStorage;
-  Inject<device::Folders> _folders;
-  Inject<TarselDeviceInfo> _deviceInfo;
   Inject<RemoteConfig> _remoteConfig;
   Inject<AuthService> _authService;
   Inject<AnalService> _analService;

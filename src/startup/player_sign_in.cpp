@@ -1,0 +1,150 @@
+#include "player_sign_in.h"
+
+#include "engine/core/file.h"
+#include "engine/device/folders.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "net/rest/server_methods.h"
+#include "preloader_screen_auth_button.h"
+#include "runtime/iplayer_storage_service.h"
+#include "runtime/tarsel_device_info.h"
+#include "services/analytics/anal_service.h"
+#include "services/sign_in/auth_provider.h"
+#include "startup_error_popup.h"
+
+namespace client {
+
+namespace {
+
+/// What an older client has kept.
+struct LegacySave {
+  std::string AccessToken;
+
+  JSON(Named("AccessToken", AccessToken))
+};
+
+constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
+constexpr const char* NoLegacyUser = "-1";
+
+}  // namespace
+
+void PlayerSignIn::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(); }
+
+void PlayerSignIn::ShowButtons(bool isOpen) {
+  if (_screen) {
+    _screen->SetAuthorizationState(isOpen);
+  }
+}
+
+Task<PlayerSignIn::Answer> PlayerSignIn::Remembered(bool isFirstLaunch) {
+  if (std::string token = _playerStorage->Token(); !token.empty()) {
+    co_return SignedIn{token, _playerStorage->RefreshToken()};
+  }
+  std::string legacyToken = ReadLegacyToken();
+  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
+  bool isUsed =
+      legacyToken == _playerStorage->UsedLegacyAccessToken() && !legacyUser.empty() && legacyUser != NoLegacyUser;
+  if (!legacyToken.empty() && !isUsed) {
+    co_return co_await WithLegacyToken(legacyToken);
+  }
+  if (isFirstLaunch) {
+    co_return co_await AsGuest();
+  }
+  ShowButtons(true);
+  co_return std::nullopt;
+}
+
+/// The file belongs to the older client and stays as it is.
+std::string PlayerSignIn::ReadLegacyToken() const {
+  try {
+    std::optional<std::string> text = ReadFile(_folders->data / "SaveData.json");
+    if (text) {
+      auto save = json::FromText<LegacySave>(*text, json::Plain);
+      if (save) {
+        return save->AccessToken;
+      }
+      LogError("SaveData.json can't be read: {0}", save.error);
+    }
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  return "";
+}
+
+Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
+  const std::string& deviceId = _deviceInfo->GetDeviceId();
+  co_return co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
+}
+
+/// One that the server has taken or refused is not tried again at the next start.
+Task<PlayerSignIn::Answer> PlayerSignIn::WithLegacyToken(std::string token) {
+  auto result = co_await AskForTokens("legacy", token);
+  if (result.Success()) {
+    RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
+    co_return SignedIn{result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored};
+  } else if (result.IsRefusal()) {
+    RememberLegacyToken(token, RefusedLegacyUser);
+    ShowButtons(true);
+  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+    ShowButtons(true);
+  } else {
+    ShowError();
+  }
+  co_return std::nullopt;
+}
+
+void PlayerSignIn::RememberLegacyToken(const std::string& token, const std::string& userId) {
+  _playerStorage->SetUsedLegacyAccessToken(token);
+  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, userId);
+}
+
+Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
+  std::string name = provider->Name();
+  Ref<PreloaderScreenAuthButton> button = _screen->FindButton(name);
+  _screen->SetAuthButtonsActive(false);
+  button->ShowLoader();
+  _analService->LogLoginButtonClicked(name);
+  auto token = co_await provider->TryGetToken();
+  if (token.Success) {
+    co_return co_await Authorize(name, token.Item);
+  }
+  _uiController->EnqueueResultPopup(token);
+  _analService->LogLoginFailed(name, token.Key + ": " + token.Message);
+  if (_screen) {
+    button->ShowError();
+    _screen->SetAuthButtonsActive(true);
+  }
+  co_return std::nullopt;
+}
+
+Task<PlayerSignIn::Answer> PlayerSignIn::Authorize(std::string provider, std::string token) {
+  auto result = co_await AskForTokens(provider, token);
+  if (result.Success()) {
+    co_return SignedIn{result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored};
+  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+    ShowButtons(true);
+  } else {
+    ShowError();
+  }
+  co_return std::nullopt;
+}
+
+Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::string provider, std::string token) {
+  if (_screen) {
+    _screen->SetProgressState(PreloaderScreen::ProgressState::Auth);
+  }
+  Ref<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
+  if (!button) {
+    ShowButtons(false);
+  }
+  auto result = co_await _serverMethods->Auth->SignIn(provider, token);
+  if (button && result.Success()) {
+    button->ShowSuccess();
+  }
+  if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
+    _analService->LogLoginFailed(provider, result.Reason());
+    LogError("Error receiving token, error: " + result.Reason());
+  }
+  co_return result;
+}
+
+}  // namespace client
