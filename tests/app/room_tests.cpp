@@ -5,6 +5,7 @@
 #include "game/room/base_game_screen.h"
 #include "game/room/game_invites_actions.h"
 #include "game/room/last_game_data_keeper.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 
@@ -60,14 +61,17 @@ class RoomAppTest : public AppTest {
       Pass(0.2);
     }
     Table(R"("opponent":"surrender")");
-    while (!IsOver()) {
+    for (int i = 0; i < 300 && !IsOver(); ++i) {
       Pass(0.1);
     }
+    ASSERT_TRUE(IsOver());
   }
 
+  /// What the service does at the table of this player.
   void Table(const std::string& action) {
-    Control("table", R"({"playerId":100001,"game":")" + std::string(game == "quarn" ? "Quarn" : "Domino") + "\"," +
-                         action + "}");
+    std::int64_t player = Room()->Get<PlayerProfileService>().PlayerProfile().Id;
+    Control("table", R"({"playerId":)" + std::to_string(player) + R"(,"game":")" +
+                         std::string(game == "quarn" ? "Quarn" : "Domino") + "\"," + action + "}");
   }
 
   void Pass(double seconds) {
