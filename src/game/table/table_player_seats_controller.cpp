@@ -23,8 +23,11 @@ Task<> TablePlayerSeat::ChangeSeat() {
 }
 
 void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData& update) {
-  _layout->ApplyItems(std::to_string(seats) + " Players");
   const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
+  if (seats < 1) {  // the settings of the room are still on their way
+    return;
+  }
+  _layout->ApplyItems(std::to_string(seats) + " Players");
   if (!self || !self->SeatIndex) {
     return;
   }
