@@ -86,6 +86,8 @@ class RoomDays : public AppTest {
       TapIfSeen("OK");
       TapIfSeen("Play here");
       TapIfSeen("🚪");
+      TapIfSeen("🏳");  // in its place while a game goes on
+      TapIfSeen("Give up");
       TapIfSeen("Yes");
       TapIfSeen("Try again");
       Pass(0.2);
