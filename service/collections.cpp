@@ -199,9 +199,14 @@ class Collections {
     });
   }
 
+  bool Owns(std::int64_t player, const std::string& id) const {
+    const Piece* piece = Find(id);
+    return piece && (piece->price == 0 ||
+                     _service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, id));
+  }
+
   void Wear(std::int64_t player, const std::string& hat) {
-    if (!hat.empty() &&
-        !_service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, hat)) {
+    if (!hat.empty() && !Owns(player, hat)) {
       throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
     }
     _service.database.Run("update players set hat = ? where id = ?", hat, player);
@@ -271,6 +276,7 @@ class Collections {
 
 void AddCollections(Service& service) {
   auto collections = std::make_shared<Collections>(service);
+  service.owns = [=](std::int64_t player, const std::string& item) { return collections->Owns(player, item); };
   Api& api = service.api;
   api.AddBeside("GET /collections/{}", ForAnybody,
                 [=](const Call& call) { return collections->Show(std::string(call.places[0])); });

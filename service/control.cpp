@@ -57,7 +57,7 @@ void Act(Service& service, const TableAction& action) {
         {"raise", [&](std::int64_t player) { room->InitiateRaise(player); }},
         {"accept", [&](std::int64_t player) { room->AcceptRaise(player); }},
         {"decline", [&](std::int64_t player) { room->DeclineRaise(player); }},
-        {"smile", [&](std::int64_t player) { room->SendSmile(player, "smile"); }},
+        {"smile", [&](std::int64_t player) { room->SendSmile(player, service.smiles.at(0)); }},
         {"surrender", [&](std::int64_t player) { room->Surrender(player); }},
         {"exit", [&](std::int64_t player) { room->Exit(player); }}};
     auto other = std::ranges::find_if(room->Sitters(), [](const Sitter& sitter) { return sitter.isMadeUp; });

@@ -29,7 +29,10 @@ struct Service {
   Rooms rooms{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
-  std::vector<std::string> smiles;                         // that everybody can send, once there are any
+  std::vector<std::string> smiles;                         // that everybody can send
+
+  /// Whether a player has something of the collections.
+  std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
 };
 
 void AddSignIn(Service& service);

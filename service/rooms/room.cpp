@@ -173,6 +173,9 @@ void Room::SendPhrase(std::int64_t player, const std::string& phrase) {
 
 void Room::React(std::int64_t player, data::CollectionItemType type, const std::string& item) {
   Get(player);
+  if (!_service.owns(player, item)) {
+    throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
+  }
   data::GameReactionPayload reaction{player, type, item};
   for (const Sitter& other : _sitters) {
     if (other.Id() != player && !other.hasLeft) {  // the player has shown it already

@@ -85,7 +85,8 @@ void TablesTest::PlayTogether(const std::string& settings) {
   ASSERT_TRUE(RunUntil([&] { return second.last.IsInGame(); }));
   EXPECT_EQ(KeyOf(bob, "POST /game/" + room.RoomId + "/exit"), Keys::PlayerCantExitBecauseHeIsInGame);
 
-  EXPECT_TRUE(Await(first.Call("SendSmile", "laugh"))->Success);
+  EXPECT_EQ(Await(first.Call("SendSmile", "smile-unicorn"))->ErrorKey, Keys::CollectionsPlayerDoesNotOwnsItem);
+  EXPECT_TRUE(Await(first.Call("SendSmile", "smile-laugh"))->Success);
   ASSERT_TRUE(RunUntil([&] { return !second.reactions.empty(); }));
   EXPECT_EQ(second.reactions[0].SenderPlayerId, ann.id);
   EXPECT_TRUE(first.reactions.empty());
