@@ -1,4 +1,4 @@
-// What a frame of the card table costs while it deals to six players.
+// What a frame of the tables costs while they deal: cards to six players, and tiles to four.
 
 #include "common/figure.h"
 #include "engine/device/folders.h"
@@ -11,6 +11,7 @@
 #include "runtime/time_service.h"
 #include "services/register_services.h"
 #include "tests/game/cards/quarn_room.h"
+#include "tests/game/domino/domino_room.h"
 #include "ui/register_ui.h"
 
 using namespace client;
@@ -28,12 +29,45 @@ struct NoApplication : IApplicationServices {
   void Quit() override {}
 };
 
+/// A table for cards, which are mixed anew for each game.
+struct Cards : QuarnRoom {
+  static constexpr Game Kind = Game::Quarn;
+
+  explicit Cards(Scope& scope) : QuarnRoom(scope, 6, 52) {}
+
+  void Deal(int seed) {
+    int number = dealer.number;
+    dealer = Dealer(6, 52, seed);
+    dealer.number = number;
+    Send();
+    dealer.Start();
+    Send();
+  }
+};
+
+struct Tiles : DominoRoom {
+  static constexpr Game Kind = Game::Domino;
+
+  explicit Tiles(Scope& scope) : DominoRoom(scope, 4) {}
+
+  void Deal(int /*seed*/) {
+    dealer.room = data::LobbyRoomState::Checking;
+    Send();
+    dealer.room = data::LobbyRoomState::Gameplay;
+    for (std::vector<data::DominoTileSchema>& hand : dealer.hands) {
+      hand = DominoDealer::Tiles("66 35 20 11 45 62 03");
+    }
+    Send();
+  }
+};
+
 /// A table at which a game begins anew as soon as the last one is dealt.
+template <class Room>
 class DealingTable {
  public:
   DealingTable() {
     _scope->Get<Stage>().Resize({1080, 1920});
-    _room.emplace(*_scope, 6, 52);
+    _room.emplace(*_scope);
     for (int i = 0; i < 600; ++i) {  // until all memory is there
       TimeOfFrame();
     }
@@ -45,12 +79,7 @@ class DealingTable {
   double TimeOfFrame() {
     constexpr int framesOfDeal = 150;
     if (++_frame % framesOfDeal == 0 && _isDealing) {
-      int number = _room->dealer.number;
-      _room->dealer = Dealer(6, 52, _frame);
-      _room->dealer.number = number;
-      _room->Send();
-      _room->dealer.Start();
-      _room->Send();
+      _room->Deal(_frame);
     }
     double start = bench::Now();
     _loop.Step(1 / 60.0);
@@ -81,7 +110,7 @@ class DealingTable {
   std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);
   Loop _loop;
   AppRuntimeConfig _config{
-      "assets/profiles", "LocalBuildProfile", Game::Quarn, {.host = "localhost", .certificate = ""}};
+      "assets/profiles", "LocalBuildProfile", Room::Kind, {.host = "localhost", .certificate = ""}};
   ComponentLifecycleService _lifecycle;
   NoApplication _application;
   Scope::Holder _scope = Scope::Create("measure", [this](Scope& scope) {
@@ -94,14 +123,15 @@ class DealingTable {
     RegisterCoreServices(scope, _config, device::Folders::In(_files), "assets", "made/sounds");
   });
   std::optional<draw::Renderer> _renderer{_scope->Get<draw::Fonts>()};
-  std::optional<QuarnRoom> _room;
+  std::optional<Room> _room;
   bool _isDealing = true;
   int _frame = 0;
 };
 
 /// Calls of `operator new`, and frames that are drawn, in ten seconds in which nobody plays.
-const Figure still("table-still", "calls", [] {
-  DealingTable table;
+template <class Room>
+double MeasureStillness() {
+  DealingTable<Room> table;
   table.StopDealing();
   for (int i = 0; i < 600; ++i) {
     table.TimeOfFrame();
@@ -112,10 +142,19 @@ const Figure still("table-still", "calls", [] {
     table.TimeOfFrame();
   }
   return static_cast<double>(bench::Allocations() - before) + table.drawn - drawn;
-});
+}
 
-const Figure frame("table-frame", "ms", [] { return bench::Part(DealingTable().TimesOfFrames()); });
+template <class Room>
+double MeasureFrames(double part) {
+  return bench::Part(DealingTable<Room>().TimesOfFrames(), part);
+}
 
-const Figure slowFrame("table-frame-99", "ms", [] { return bench::Part(DealingTable().TimesOfFrames(), 0.99); });
+const Figure still("table-still", "calls", MeasureStillness<Cards>);
+const Figure frame("table-frame", "ms", [] { return MeasureFrames<Cards>(0.5); });
+const Figure slowFrame("table-frame-99", "ms", [] { return MeasureFrames<Cards>(0.99); });
+
+const Figure dominoStill("domino-still", "calls", MeasureStillness<Tiles>);
+const Figure dominoFrame("domino-frame", "ms", [] { return MeasureFrames<Tiles>(0.5); });
+const Figure slowDominoFrame("domino-frame-99", "ms", [] { return MeasureFrames<Tiles>(0.99); });
 
 }  // namespace

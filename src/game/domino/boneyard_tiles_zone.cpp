@@ -13,8 +13,11 @@ void BoneyardTilesZone::OnCreate() {
 void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
   Clear(false, true);
   _slots.assign(emptySlots.size(), nullptr);
-  const int rows = (static_cast<int>(_slots.size()) + _columns - 1) / _columns;
-  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(rows) * _step->y);
+  const auto count = static_cast<int>(_slots.size());
+  _rows = std::max(1, (count + _mostColumns - 1) / _mostColumns);
+  _columns = (count + _rows - 1) / _rows;
+  GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columns) * _step->x);
+  GetNode().SetSize(Height, 2 * _margin + static_cast<float>(_rows) * _step->y);
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     if (!emptySlots[i]) {
       _slots[i] = &Make<Tile>(GetNode());
@@ -23,14 +26,12 @@ void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
       _slots[i]->Settle();
     }
   }
+  Open(_openShare);  // it may have another size
 }
 
 Pose BoneyardTilesZone::PlaceOf(int slot) const {
-  const int count = static_cast<int>(_slots.size());
-  const int columns = std::min(*_columns, count);
-  const int rows = (count + columns - 1) / columns;
-  Vector place{(static_cast<float>(slot % columns) - static_cast<float>(columns - 1) / 2) * _step->x,
-               (static_cast<float>(slot / columns) - static_cast<float>(rows - 1) / 2) * _step->y, 0};
+  Vector place{(static_cast<float>(slot % _columns) - static_cast<float>(_columns - 1) / 2) * _step->x,
+               (static_cast<float>(slot / _columns) - static_cast<float>(_rows - 1) / 2) * _step->y, 0};
   return {place, Rotation::Around({0, 1, 0}, 180), _tileScale};
 }
 
@@ -49,7 +50,7 @@ void BoneyardTilesZone::KeepPlace() {
 
 void BoneyardTilesZone::Open(float share) {
   constexpr float closed = 0.1f;  // of its size
-  constexpr float gap = 30;
+  constexpr float gap = 130;      // for what the player is told
   _openShare = share;
   Pose open = GetSpace().Raise(_hand.Place(), _height);
   open.position = open({0, -GetNode().Size(Height) / 2 - gap, 0});

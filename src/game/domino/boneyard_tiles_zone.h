@@ -45,7 +45,7 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
-  Setting<int> _columns{"columns", 7};
+  Setting<int> _mostColumns{"mostColumns", 7};
   Setting<Point> _step{"step", {108, 196}};  // from one tile to the next
   Setting<float> _margin{"marginOfTiles", 30};
   Setting<float> _tileScale{"scaleOfTiles", 0.66f};
@@ -54,6 +54,8 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   InterfacePlace _hand{"cardFanAlign"};  // it opens above the hand
   InterfacePlace _counter{"boneyard"};   // out of its counter
   std::vector<Tile*> _slots;             // none where a tile was drawn
+  int _rows = 1;
+  int _columns = 1;
   Ref<Tile> _pickedTile;
   float _openShare = 0;
   Motion _opening;

@@ -18,7 +18,7 @@ struct TilePackerSettings : TileFittingRules {
   GridPoint gridSizeOnFirstTile{12, 12};
   int maxConsecutiveNumberOfForcedGridGrowth = 1;
   bool firstTileForceXCentered = false;  // on the table, not in the visible area
-  float tileSize = 132;                  // its width
+  float tileSize = 137;                  // its width, with a little room beside it
   float tileThickness = 42;
   float tileBaseScale = 0.66f;
 };

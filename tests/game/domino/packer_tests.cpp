@@ -52,7 +52,7 @@ class Line : public DominoTableTilePacker {
 };
 
 TEST(Packer, LaysDoublesAcrossAndGoesToAndFroInRows) {
-  Line line(DominoGameMode::Classic, {0, 0, 790, 790});  // 18 cells wide
+  Line line(DominoGameMode::Classic, {0, 0, 820, 820});  // 18 cells wide
   line.Add("35", -1);
   EXPECT_EQ(line.Map(), "3 5\n");
   line.Add("55", 0);

@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-/// A room with its table on the stage. The player holds 6|6 6|2 5|4 3|5 3|0 2|0 1|1.
+/// A room with its table on the stage.
 class DominoTableTest : public UiTest, public DominoRoom {
  protected:
   using State = DominoDealer::State;
@@ -19,33 +19,42 @@ class DominoTableTest : public UiTest, public DominoRoom {
     Run(seconds);
   }
 
-  /// The player is the first to lay a tile, which has to be a double.
-  void Begin(data::DominoGameMode mode = data::DominoGameMode::Classic) {
+  /// The player has the first of these hands, and begins with any tile.
+  void Begin(std::initializer_list<const char*> hands, data::DominoGameMode mode = data::DominoGameMode::Classic) {
     dealer.settings.Mode = mode;
     SetSettings();
     SendAndWait(0.2);
     dealer.room = data::LobbyRoomState::Gameplay;
-    dealer.hands = {DominoDealer::Tiles("66 35 20 11 45 62 03"), DominoDealer::Tiles("55 36 40 12 44 61 00")};
-    dealer.hands.resize(dealer.states.size(), DominoDealer::Tiles("22 33 42"));
-    dealer.states[0] = State::Leader;
+    std::ranges::transform(hands, dealer.hands.begin(), DominoDealer::Tiles);
     for (data::DominoTileSchema& tile : dealer.hands[0]) {
-      tile.CanBeLeadTile = tile.IsDouble();
+      tile.CanBeLeadTile = true;
     }
     dealer.table.Boneyard.assign(14, {});
+    SetTurn(State::Leader);
     SendAndWait(2);
   }
 
-  /// The server lays these tiles, one after the other.
-  void LayAll(std::initializer_list<std::tuple<int, const char*, std::optional<int>>> moves) {
-    for (auto [seat, tile, index] : moves) {
-      dealer.Lay(seat, tile, index);
-      std::ranges::fill(dealer.states, State::Cuckold);
-      dealer.states[0] = State::Attacker;
+  void SetTurn(State state) {
+    std::ranges::fill(dealer.states, State::Cuckold);
+    dealer.states[0] = state;
+  }
+
+  struct Move {
+    int seat;
+    const char* tile;
+    std::optional<int> index;
+  };
+
+  /// The server lays these tiles, one after the other. Then it is the player's turn.
+  void LayAll(std::initializer_list<Move> moves) {
+    for (const Move& move : moves) {
+      dealer.Lay(move.seat, move.tile, move.index);
+      SetTurn(State::Attacker);
       SendAndWait();
     }
   }
 
-  /// The hands and the line, as they are to be seen.
+  /// The player's tiles, the line, and how many tiles the other one has.
   std::string Table() const {
     std::string text;
     for (const Tile* tile : tiles->SelfPlayerZone().Tiles()) {
@@ -58,11 +67,16 @@ class DominoTableTest : public UiTest, public DominoRoom {
     return text + "/ " + std::to_string(tiles->OpponentsZones()[1]->GetTileCount());
   }
 
-  std::string TakeStory() { return std::exchange(actions->story, ""); }
+  void Answer(bool isAccepted) {
+    actions->answers.back().Set(isAccepted);
+    Run(0.6);
+  }
+
   Tile& OwnTile(std::string_view values) {
     return *tiles->SelfPlayerZone().TryGetTile(DominoDealer::Tiles(values).front());
   }
   Point PlaceOf(const Body& body) const { return tiles->Show(body.ToSpace().position); }
+  Point PlaceOf(std::string_view values) { return PlaceOf(OwnTile(values)); }
 
   void TapAt(Point place) {
     stage->GetPointers().Press(place);
@@ -90,11 +104,10 @@ class DominoTableTest : public UiTest, public DominoRoom {
 };
 
 TEST_F(DominoTableTest, TilesFollowTheServer) {
-  Begin();
+  Begin({"66 35 20 11 45 62 03", "55 36 40 12 44 61 00"});
   EXPECT_EQ(Table(), "6|6 6|2 4|5 3|5 0|3 2|0 1|1 / / 7");
   LayAll({{0, "66", {}}, {1, "36", 0}, {0, "35", 1}, {1, "61", 0}});
   EXPECT_EQ(Table(), "6|2 4|5 0|3 2|0 1|1 / 6|6 3|6 3|5 6|1 / 5");
-  const auto line = tiles->TableZone().Tiles();
 
   // What was missed is there at once.
   dealer.Lay(0, "11", 3);
@@ -103,11 +116,229 @@ TEST_F(DominoTableTest, TilesFollowTheServer) {
   SendAndWait(0.1);
   EXPECT_EQ(Table(), "6|2 4|5 0|3 2|0 / 6|6 3|6 3|5 6|1 1|1 1|2 / 4");
 
-  // At the end of a round all see what is left.
+  // At the end of a round all see what is left, before the next one is dealt.
   dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
   dealer.table.Teams[1].State = data::DominoRoomTeamGameplayState::RoundWinners;
-  SendAndWait(7);
-  EXPECT_TRUE(tiles->SelfPlayerZone().RevealMode() || tiles->SelfPlayerZone().Tiles().empty());
+  Send();
+  double longest = 10;
+  for (; longest > 0 && !Find("11"); longest -= 0.1) {  // the pips of 5|6, turned up
+    Run(0.1);
+  }
+  EXPECT_FALSE(Find("11"));
+  Run(5);
+  EXPECT_EQ(Table(), "/ / 0");
+  dealer.table = {
+      .RoundNumber = 2, .Boneyard = std::vector<data::DominoBoneyardSlotSchema>(14), .Teams = dealer.table.Teams};
+  dealer.hands = {DominoDealer::Tiles("12 34"), DominoDealer::Tiles("55 66 00")};
+  SendAndWait(2);
+  EXPECT_EQ(Table(), "3|4 1|2 / / 3");
+}
+
+/// 6 and 3 are the ends of the line, and the player's turn has come. He holds 6|3 6|2 3|5 4|0 1|1.
+class DominoTurnTest : public DominoTableTest {
+ protected:
+  DominoTurnTest() {
+    Begin({"66 63 62 35 11 40", "61 13 22"});
+    LayAll({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
+  }
+
+  const std::string before = "6|3 6|2 3|5 4|0 1|1 / 6|6 6|1 1|3 / 1";
+  const Point outside{540, 700};
+};
+
+TEST_F(DominoTurnTest, FingersPlayTiles) {
+  auto hint = [this](int index) { return PlaceOf(*input->MoveHints().at(static_cast<std::size_t>(index))); };
+  Pointers& fingers = stage->GetPointers();
+  struct Case {
+    const char* what;
+    std::function<void()> play;
+    const char* story;
+  };
+  const Case cases[] = {{"a tap with one place", [&] { TapAt(PlaceOf("62")); }, "attack 6|2 0; "},
+                        {"a tap with two places",
+                         [&] {
+                           TapAt(PlaceOf("63"));
+                           TapAt(hint(1));
+                         },
+                         "attack 6|3 2; "},
+                        {"a place, and none",
+                         [&] {
+                           TapAt(PlaceOf("63"));
+                           TapAt(outside);
+                         },
+                         ""},
+                        {"a place, and another tile",
+                         [&] {
+                           TapAt(PlaceOf("63"));
+                           TapAt(PlaceOf("35"));
+                         },
+                         ""},
+                        {"to the table", [&] { Drag(PlaceOf("35"), {{540, 1000}, outside}); }, "attack 3|5 2; "},
+                        {"out and back", [&] { Drag(PlaceOf("35"), {outside, PlaceOf("35")}); }, ""},
+                        {"a long press", [&] { Drag(PlaceOf("35"), {PlaceOf("35")}); }, ""},
+                        {"a tile without a place",
+                         [&] {
+                           TapAt(PlaceOf("11"));
+                           Drag(PlaceOf("11"), {outside});
+                         },
+                         ""},
+                        {"with a second finger",
+                         [&] {
+                           fingers.Press(PlaceOf("35"));
+                           fingers.Press({200, 600}, 1);
+                           fingers.Move(outside);
+                           fingers.Release(outside);
+                           fingers.Release({200, 600}, 1);
+                           Run(0.6);
+                         },
+                         ""},
+                        {"a finger that is lost",
+                         [&] {
+                           fingers.Press(PlaceOf("35"));
+                           fingers.Move(outside);
+                           fingers.Cancel();
+                           Run(0.6);
+                         },
+                         ""}};
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.what);
+    actions->story.clear();
+    each.play();
+    EXPECT_EQ(actions->story, each.story);
+    if (!actions->story.empty()) {
+      EXPECT_NE(Table(), before);
+      Answer(false);
+    }
+    EXPECT_EQ(Table(), before);
+  }
+}
+
+TEST_F(DominoTurnTest, AMoveWaitsForItsOwnAnswer) {
+  TapAt(PlaceOf("62"));
+  Run(2);  // the server is silent
+  EXPECT_EQ(Table(), before);
+  TapAt(PlaceOf("35"));
+  const std::string after = "6|3 6|2 4|0 1|1 / 6|6 6|1 1|3 3|5 / 1";
+  EXPECT_EQ(Table(), after);
+  actions->answers.front().Set(false);  // it comes too late
+  Run(0.1);
+  EXPECT_EQ(Table(), after);
+  SendAndWait(0.1);  // somebody smiles
+  EXPECT_EQ(Table(), after);
+  EXPECT_TRUE(tiles->TableZone().MovePending());
+  dealer.Lay(0, "35", 2);
+  SetTurn(State::Cuckold);
+  SendAndWait(3);
+  EXPECT_EQ(Table(), after);
+  EXPECT_FALSE(tiles->TableZone().MovePending());
+}
+
+TEST_F(DominoTurnTest, AMoveThatTheServerHasElsewhereIsTakenBack) {
+  TapAt(PlaceOf("62"));
+  dealer.Lay(0, "35", 2);  // the player's time was over
+  SetTurn(State::Cuckold);
+  SendAndWait();
+  EXPECT_EQ(Table(), "6|3 6|2 4|0 1|1 / 6|6 6|1 1|3 3|5 / 1");
+}
+
+/// The player has to draw, and will get 3|4 and then 1|1.
+class DominoBoneyardTest : public DominoTableTest {
+ protected:
+  DominoBoneyardTest() {
+    Begin({"66 20", "61 13 22"});
+    LayAll({{0, "66", {}}, {1, "61", 0}});
+    dealer.table.BoneyardFate = DominoDealer::Tiles("34 11");
+    SetTurn(State::BoneyardDrawer);
+    SendAndWait();
+    for (Tile* tile : tiles->BoneyardZone().Tiles()) {
+      places.push_back(PlaceOf(*tile));
+    }
+  }
+
+  /// The server gives a tile to the player.
+  void Give(int slot, const char* tile) {
+    dealer.table.Boneyard[slot].IsEmpty = true;
+    dealer.hands[0].push_back(DominoDealer::Tiles(tile).front());
+    if (!dealer.table.BoneyardFate.empty()) {
+      dealer.table.BoneyardFate.erase(dealer.table.BoneyardFate.begin());
+    }
+    SetTurn(dealer.table.BoneyardFate.empty() ? State::Attacker : State::BoneyardDrawer);
+    SendAndWait(0.3);
+  }
+
+  std::vector<Point> places;
+};
+
+TEST_F(DominoBoneyardTest, DrawnTilesAreThereBeforeTheServerKnows) {
+  TapAt(places[5]);
+  TapAt(places[5]);  // it is empty now
+  EXPECT_EQ(Table(), "3|4 2|0 / 6|6 6|1 / 2");
+  TapAt(places[2]);
+  TapAt(places[3]);  // there is nothing more for him
+  EXPECT_EQ(Table(), "3|4 2|0 1|1 / 6|6 6|1 / 2");
+  EXPECT_EQ(actions->story, "draw 5; ");  // one after the other
+  Answer(false);
+  EXPECT_EQ(actions->story, "draw 5; draw 5; ");
+  Answer(true);
+  dealer.number += 2;  // even if the whole table is made anew
+  Give(5, "34");
+  EXPECT_EQ(Table(), "3|4 2|0 1|1 / 6|6 6|1 / 2");
+  EXPECT_EQ(actions->story, "draw 5; draw 5; draw 2; ");
+  Answer(true);
+  Give(2, "11");
+  EXPECT_EQ(Table(), "3|4 2|0 1|1 / 6|6 6|1 / 2");
+  EXPECT_FALSE(tiles->BoneyardSpeculativeDrawMode());
+  EXPECT_FALSE(tiles->BoneyardZone().Shown());
+}
+
+TEST_F(DominoBoneyardTest, WhatTheServerGivesCounts) {
+  TapAt(places[5]);
+  Give(7, "55");
+  EXPECT_EQ(Table(), "5|5 2|0 / 6|6 6|1 / 2");
+  EXPECT_EQ(std::exchange(errors, ""),
+            "Speculative boneyard pick mismatch! Expected tile 3|4 at index 5, got tile 5|5 at index 7\n");
+}
+
+/// A hint promises as much as the ends of the line bring once the tile lies there.
+TEST_F(DominoTableTest, HintsTellThePointsOfAllFives) {
+  struct Case {
+    const char* tile;
+    const char* line;
+    std::vector<int> scores;  // of its places
+  };
+  const Case cases[] = {{"64", "", {10}},         {"33", "", {0}},           {"35", "33", {0}},
+                        {"53", "33 34 36", {15}},  // the third arm adds to the ends
+                        {"36", "53 54", {10}},    {"55", "05", {10}},        {"32", "35", {0}},
+                        {"20", "55 52 51", {0}},  {"16", "44 41 46", {0, 0}}};
+  Begin({"12", "12"}, data::DominoGameMode::AllFives);
+  for (const Case& each : cases) {
+    SCOPED_TRACE(std::string(each.tile) + " to " + each.line);
+    dealer.table.Table.clear();
+    for (const data::DominoTileSchema& tile : DominoDealer::Tiles(each.line)) {
+      std::size_t index = dealer.table.Table.size();
+      dealer.table.Table.push_back({.ConnectedToIndex = index ? std::optional(0) : std::nullopt, .Tile = tile});
+    }
+    dealer.hands[0] = DominoDealer::Tiles(each.tile);
+    dealer.hands[0][0].CanBeLeadTile = true;
+    dealer.number += 2;
+    SetTurn(dealer.table.Table.empty() ? State::Leader : State::Attacker);
+    SendAndWait(0.2);
+    for (std::size_t i = 0; i < each.scores.size(); ++i) {
+      stage->GetPointers().Press(PlaceOf(each.tile));
+      Run(0.3);
+      ASSERT_EQ(input->MoveHints().size(), each.scores.size());
+      TileMoveHint& hint = *input->MoveHints()[i];
+      Text* score = hint.GetNode().FindBelow<Text>();
+      EXPECT_EQ(score->GetNode().IsShown() ? score->GetText() : "0", std::to_string(each.scores[i]));
+      Point place = PlaceOf(hint) + Point{0, 110};  // the finger is below the tile
+      stage->GetPointers().Move(place);
+      stage->GetPointers().Release(place);
+      Run(0.1);
+      int sum = TableTilesZone::CountFreeEndsSum(tiles->TableZone().GetFreeEnds());
+      EXPECT_EQ(sum % 5 ? 0 : sum, each.scores[i]);
+      Answer(false);
+    }
+  }
 }
 
 }  // namespace
