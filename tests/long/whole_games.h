@@ -61,7 +61,6 @@ class WholeGames : public AppTest {
       visitor->WaitFor("Ready!");
       visitor->Tap(visitor->Find("🚪"));
       visitor->WaitFor("·");
-      std::cout << "memory: " << __sanitizer_get_current_allocated_bytes() / 1024 << " KB" << std::endl;
       if (game == warmUp) {
         scopes = Scope::Living();
         tasks = Loop::Current().Unfinished().size();

@@ -56,16 +56,15 @@ float HandTilesZone::AnimateDealing() {
   return count > 0 ? dealing.TimeFor(count) : 0;
 }
 
-float HandTilesZone::RevealTiles(const std::vector<data::DominoTileSchema>& values, Colour colour, float delay) {
+float HandTilesZone::RevealTiles(Colour colour, float delay) {
   InterruptAnimation(false);
   _revealMode = true;
   Arrange();
   OnTilesUpdated();
   const TilesReveal& reveal = _presets->TilesMovementPresets.Reveal;
-  const int count = std::min(GetTileCount(), static_cast<int>(values.size()));
+  const int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
-    tile.SetValues(values[static_cast<std::size_t>(i)]);
     tile.SetUsableAppearance(true);
     tile.SetSelectionModeDimVisible(false);
     Animate(tile, {.seconds = reveal.Duration,

@@ -18,7 +18,7 @@ class HandTilesZone : public TilesZone {
   float AnimateDealing();
 
   /// Shows the tiles with their pips, which stand on this colour. Gives how long it takes, without the delay.
-  float RevealTiles(const std::vector<data::DominoTileSchema>& values, Colour colour, float delay);
+  float RevealTiles(Colour colour, float delay);
   bool RevealMode() const { return _revealMode; }
 
   float Clear(bool animate, bool skipDelay) override;

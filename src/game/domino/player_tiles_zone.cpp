@@ -16,6 +16,12 @@ void PlayerTilesZone::AddTile(Tile& tile) {
   OnTilesUpdated();
 }
 
+void PlayerTilesZone::SetValues(const std::vector<data::DominoTileSchema>& values) {
+  for (std::size_t i = 0; i < std::min(values.size(), _tiles.size()); ++i) {
+    _tiles[i]->SetValues(values[i]);
+  }
+}
+
 void PlayerTilesZone::OnTilesUpdated() {
   bool hasCount = GetTileCount() > 0 && !RevealMode();
   CountChanged.Raise(hasCount ? std::optional(GetTileCount()) : std::nullopt);

@@ -22,6 +22,9 @@ class PlayerTilesZone : public HandTilesZone {
 
   void AddTile(Tile& tile);
 
+  /// Says what the tiles are. One sees it when they are turned.
+  void SetValues(const std::vector<data::DominoTileSchema>& values);
+
  protected:
   Pose PlaceOf(int index) const override;
   int RevealRankOf(int index) const override { return GetTileCount() - 1 - index; }

@@ -145,15 +145,24 @@ void TileController::OnPostRoundEnded(const Update& update) {
   float longest = 0;
   for (const Player* player : update->GetSpecificPlayers()) {
     if (player->GameData && player->GameData->Hand) {
-      bool isSelf = player->Id == _room->SelfPlayerId();
-      HandTilesZone* zone = isSelf ? static_cast<HandTilesZone*>(&*_hand) : FindOpponentZone(player->Id);
-      if (zone) {
-        longest = std::max(longest, zone->RevealTiles(*player->GameData->Hand, SumColorOf(update, *player), delay));
-      }
+      longest = std::max(longest, RevealHand(update, *player, delay));
     }
     delay += stagger;
   }
   AddPlayersDelay(longest + stagger * static_cast<float>(_room->GameSettings()->Seats - 1));
+}
+
+float TileController::RevealHand(const Update& update, const Player& player, float delay) {
+  const Colour colour = SumColorOf(update, player);
+  if (player.Id == _room->SelfPlayerId()) {
+    return _hand->RevealTiles(colour, delay);
+  }
+  PlayerTilesZone* zone = FindOpponentZone(player.Id);
+  if (!zone) {
+    return 0;
+  }
+  zone->SetValues(*player.GameData->Hand);
+  return zone->RevealTiles(colour, delay);
 }
 
 /// Points that go to the winners are good news for some, and bad for others.

@@ -82,6 +82,7 @@ class TileController : public Space,
   Tile& SpawnTile(const data::DominoTileSchema& values = {});
   PlayerTilesZone* FindOpponentZone(std::int64_t playerId) const;
   Tile& TakeTileOf(std::int64_t playerId);
+  float RevealHand(const Update& update, const Player& player, float delay);
   Colour SumColorOf(const Update& update, const Player& player) const;
   void ClearTiles(float clearAnimDuration, bool skipAnimDelays, bool addDelay);
 

@@ -119,12 +119,13 @@ TEST_F(DominoTableTest, TilesFollowTheServer) {
   // At the end of a round all see what is left, before the next one is dealt.
   dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
   dealer.table.Teams[1].State = data::DominoRoomTeamGameplayState::RoundWinners;
+  dealer.table.Teams[1].Score = 22;
   Send();
-  double longest = 10;
-  for (; longest > 0 && !Find("11"); longest -= 0.1) {  // the pips of 5|6, turned up
+  for (double longest = 10; longest > 0 && !Find("10"); longest -= 0.1) {  // the pips of 5|5
     Run(0.1);
   }
-  EXPECT_FALSE(Find("11"));
+  EXPECT_TRUE(Find("10"));
+  EXPECT_EQ(Table(), "6|2 4|5 0|3 2|0 / / 4");
   Run(5);
   EXPECT_EQ(Table(), "/ / 0");
   dealer.table = {
