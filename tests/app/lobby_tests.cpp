@@ -101,8 +101,14 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
   visitor->Wait(6);  // until it can be closed
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
-  Play();
-  WaitUntil([this] { return !app->GetStage().Root().FindBelow<LobbyScreen>(); });
+  // The answer that was cut has opened a table, at which the player may have lost the seat by now.
+  WaitUntil([this] {
+    bool isInLobby = app->GetStage().Root().FindBelow<LobbyScreen>();
+    if (isInLobby && CanPlay()) {
+      Play();
+    }
+    return !isInLobby;
+  });
 }
 
 TEST_F(LobbyTest, AForcedUpdateStandsAlone) {

@@ -82,6 +82,25 @@ class UiTest : public testing::Test {
     loop.Step(1 / 60.0);
   }
 
+  /// Touches a place of the stage for a moment, and lets what comes of it happen.
+  void TapAt(Point place) {
+    stage->GetPointers().Press(place);
+    Run(0.05);
+    stage->GetPointers().Release(place);
+    Run(0.6);
+  }
+
+  /// Moves a finger along these places, and lets what comes of it happen.
+  void Drag(Point from, std::initializer_list<Point> way) {
+    stage->GetPointers().Press(from);
+    for (Point place : way) {
+      Run(0.25);
+      stage->GetPointers().Move(place);
+    }
+    stage->GetPointers().Release(std::data(way)[way.size() - 1]);
+    Run(0.6);
+  }
+
   /// The label that shows these words, or none.
   Text* Find(std::string_view words) {
     Text* found = nullptr;

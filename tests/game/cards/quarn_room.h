@@ -102,12 +102,7 @@ struct Dealer {
   }
 
   std::shared_ptr<Update> Tell() {
-    auto update = std::make_shared<Update>();
-    update->Id = "room";
-    update->GameId = "game";
-    update->RoomState = room;
-    update->SequentialNumber = ++number;
-    update->Bet = 100;
+    auto update = MakeUpdate<data::QuarnGame>(room, ++number, hands.size());
     if (room == data::LobbyRoomState::Gameplay) {
       update->GameData = data::QuarnRoomGameData{.TrumpCard = deck.back(),
                                                  .DeckCount = static_cast<int>(deck.size()) - dealt,
@@ -120,13 +115,8 @@ struct Dealer {
         update->GameData->Release.push_back(deck[ordinal]);
       }
     }
-    static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
     for (std::size_t seat = 0; seat < hands.size(); ++seat) {
-      data::LobbyRoomUpdatePlayerData<data::QuarnGame> player;
-      player.Id = static_cast<std::int64_t>(seat) + 1;
-      player.Name = names[seat];
-      player.SeatIndex = static_cast<int>(seat);
-      player.IsConnected = true;
+      auto& player = update->Players[seat];
       player.GameData = data::QuarnRoomPlayerGameData{
           .CardsCount = static_cast<int>(hands[seat].size()), .CardsOrdinals = hands[seat], .State = states[seat]};
       if (seat == 0) {
@@ -134,7 +124,6 @@ struct Dealer {
         std::ranges::transform(hands[0], std::back_inserter(*player.GameData->Cards),
                                [this](int i) { return deck[i]; });
       }
-      update->Players.push_back(std::move(player));
     }
     return update;
   }

@@ -112,23 +112,6 @@ class HandTest : public PlayTest {
   bool IsInHand(std::string_view text) { return Card(text).CurrentZone() == &cards->SelfPlayerZone(); }
 
   std::string TakeStory() { return std::exchange(actions->story, ""); }
-
-  void TapAt(Point place) {
-    stage->GetPointers().Press(place);
-    Run(0.05);
-    stage->GetPointers().Release(place);
-    Run(0.5);
-  }
-
-  void Drag(Point from, std::initializer_list<Point> way) {
-    stage->GetPointers().Press(from);
-    for (Point place : way) {
-      Run(0.25);
-      stage->GetPointers().Move(place);
-    }
-    stage->GetPointers().Release(std::data(way)[way.size() - 1]);
-    Run(0.5);
-  }
 };
 
 TEST_F(HandTest, FingersPlayCards) {
@@ -146,26 +129,11 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"a long press", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("7♣")}); }, ""},
-      {"to the table", None,
-       [&] {
-         Drag(PlaceOf("K♦"), {{500, 1200}, Middle});
-       },
+      {"to the table", None, [&] { Drag(PlaceOf("K♦"), {{500, 1200}, Middle}); }, "attack K♦; "},
+      {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
+      {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
        "attack K♦; "},
-      {"out and back", None,
-       [&] {
-         Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")});
-       },
-       ""},
-      {"along the hand and out", None,
-       [&] {
-         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle});
-       },
-       "attack K♦; "},
-      {"along the hand", OneTap,
-       [&] {
-         Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")});
-       },
-       ""},
+      {"along the hand", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")}); }, ""},
       {"with a second finger", None,
        [&] {
          fingers.Press(PlaceOf("7♣"));

@@ -64,29 +64,18 @@ struct DominoDealer {
   }
 
   std::shared_ptr<Update> Tell() {
-    auto update = std::make_shared<Update>();
-    update->Id = "room";
-    update->GameId = "game";
-    update->RoomState = room;
-    update->SequentialNumber = ++number;
-    update->Bet = 100;
+    auto update = MakeUpdate<data::DominoGame>(room, ++number, hands.size());
     if (room == data::LobbyRoomState::Gameplay) {
       update->GameData = table;
     }
-    static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Frog"};
     for (std::size_t seat = 0; seat < hands.size(); ++seat) {
-      data::LobbyRoomUpdatePlayerData<data::DominoGame> player;
-      player.Id = static_cast<std::int64_t>(seat) + 1;
-      player.Name = names[seat];
-      player.SeatIndex = static_cast<int>(seat);
-      player.IsConnected = true;
+      auto& player = update->Players[seat];
       player.GameData = data::DominoRoomPlayerGameData{.State = states[seat],
                                                        .TeamNumber = static_cast<int>(seat),
                                                        .HandSize = static_cast<int>(hands[seat].size())};
       if (seat == 0 || table.State == data::DominoRoomGameplayState::RoundFinished) {
         player.GameData->Hand = hands[seat];
       }
-      update->Players.push_back(std::move(player));
     }
     return update;
   }

@@ -78,23 +78,6 @@ class DominoTableTest : public UiTest, public DominoRoom {
   Point PlaceOf(const Body& body) const { return tiles->Show(body.ToSpace().position); }
   Point PlaceOf(std::string_view values) { return PlaceOf(OwnTile(values)); }
 
-  void TapAt(Point place) {
-    stage->GetPointers().Press(place);
-    Run(0.05);
-    stage->GetPointers().Release(place);
-    Run(0.6);
-  }
-
-  void Drag(Point from, std::initializer_list<Point> way) {
-    stage->GetPointers().Press(from);
-    for (Point place : way) {
-      Run(0.25);
-      stage->GetPointers().Move(place);
-    }
-    stage->GetPointers().Release(std::data(way)[way.size() - 1]);
-    Run(0.6);
-  }
-
   std::string errors;
   LogListener log{[this](LogLevel level, std::string_view line) {
     if (level >= LogLevel::Warning) {

@@ -13,6 +13,27 @@
 
 namespace client {
 
+/// What the server says of a room whose players know nothing of the game yet.
+template <class Game>
+std::shared_ptr<data::LobbyRoomUpdateData<Game>> MakeUpdate(data::LobbyRoomState state, int number,
+                                                            std::size_t players) {
+  static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
+  auto update = std::make_shared<data::LobbyRoomUpdateData<Game>>();
+  update->Id = "room";
+  update->GameId = "game";
+  update->RoomState = state;
+  update->SequentialNumber = number;
+  update->Bet = 100;
+  for (std::size_t seat = 0; seat < players; ++seat) {
+    auto& player = update->Players.emplace_back();
+    player.Id = static_cast<std::int64_t>(seat) + 1;
+    player.Name = names[seat];
+    player.SeatIndex = static_cast<int>(seat);
+    player.IsConnected = true;
+  }
+  return update;
+}
+
 /// A room with all that a table asks for, but without a server. The player has the first seat.
 template <class Game>
 class TableRoom {
