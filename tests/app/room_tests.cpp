@@ -96,6 +96,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     Play();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
     visitor->WaitFor("Ready!");
+    visitor->WaitFor("🚪");
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
   }

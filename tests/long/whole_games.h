@@ -59,6 +59,7 @@ class WholeGames : public AppTest {
       visitor->Tap(visitor->Find("Ready!"));
       PlayGame();
       visitor->WaitFor("Ready!");
+      visitor->WaitFor("🚪");
       visitor->Tap(visitor->Find("🚪"));
       visitor->WaitFor("·");
       if (game == warmUp) {
