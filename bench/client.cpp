@@ -101,7 +101,10 @@ class Player {
     return Lobby()->Home()->Get<T>();
   }
 
-  void Step() { _app->Step(Frame); }
+  void Step() {
+    _app->Step(Frame);
+    _app->Draw();
+  }
 
   /// How long the main thread needs until the next frame can be shown.
   double TimeOfFrame() {

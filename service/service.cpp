@@ -22,10 +22,16 @@ using Clock = std::chrono::steady_clock;
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   auto service = std::make_shared<Service>(folder);
-  for (auto add : {AddSignIn, AddConfigs, AddProfiles, AddPhotos, AddPages, AddCollections, AddSocial, AddCrowd,
-                   AddRooms, AddInvites}) {
-    add(*service);
-  }
+  AddSignIn(*service);
+  AddConfigs(*service);
+  AddProfiles(*service);
+  AddPhotos(*service);
+  AddPages(*service);
+  AddCollections(*service);
+  AddSocial(*service);
+  AddCrowd(*service);
+  AddRooms(*service);
+  AddInvites(*service);
   if (hasControl) {
     AddControl(*service);
   }

@@ -79,6 +79,7 @@ void Application::Run() {
     _screen->TakeInput(*this, std::max(FrameSeconds - passed.count(), 0.0));
     Clock::time_point now = Clock::now();
     Step(std::chrono::duration<double>(now - last).count());
+    Draw();
     last = now;
   }
   _lifecycle.AppQuit.Raise();
@@ -87,6 +88,9 @@ void Application::Run() {
 void Application::Step(double seconds) {
   _loop.Step(seconds);
   FitToScreen();
+}
+
+void Application::Draw() {
   if (GetStage().NeedsDrawing()) {
     _session->renderer.Begin(_screen->Width(), _screen->Height(), _pixels.x / UnitsAcross, {});
     GetStage().Draw(_session->renderer);

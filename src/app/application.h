@@ -22,8 +22,11 @@ class Application : public device::InputListener {
   /// Goes on until the player closes the window.
   void Run();
 
-  /// Runs a frame, and draws it if anything has changed.
+  /// Runs a frame.
   void Step(double seconds);
+
+  /// Shows what has changed since the last time.
+  void Draw();
 
   Scope& GetScope() { return *_session->scope; }
   Stage& GetStage() { return _session->stage; }

@@ -33,7 +33,7 @@ void Visitor::WaitFor(std::string_view words) {
   using Clock = std::chrono::steady_clock;
   for (auto end = Clock::now() + Patience; !Look(words) && Clock::now() < end;) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    Wait(Frame);
+    Pass(Frame);
   }
   Find(words);
   Wait(0.5);  // until it has come to rest
@@ -42,8 +42,9 @@ void Visitor::WaitFor(std::string_view words) {
 void Visitor::WaitForPictures() {
   for (double passed = 0; passed < 1; passed += Frame) {
     std::this_thread::sleep_for(std::chrono::duration<double>(Frame));
-    Wait(Frame);
+    Pass(Frame);
   }
+  _app.Draw();
 }
 
 /// As a screen would.
@@ -64,7 +65,7 @@ void Visitor::Drag(Point way, double seconds) {
   for (; seconds > 0; seconds -= Frame) {
     _finger = _finger + step;
     Touch(device::FingerPhase::Move);
-    Wait(Frame);
+    Pass(Frame);
   }
 }
 
@@ -79,6 +80,11 @@ void Visitor::Tap(const Node& node) {
 }
 
 void Visitor::Wait(double seconds) {
+  Pass(seconds);
+  _app.Draw();
+}
+
+void Visitor::Pass(double seconds) {
   for (; seconds > Frame / 2; seconds -= Frame) {
     _app.GetScreen().TakeInput(_app, 0);
     _app.Step(Frame);

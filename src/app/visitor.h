@@ -6,7 +6,8 @@
 
 namespace client {
 
-/// Uses the client as a player does. Its time goes on meanwhile.
+/// Uses the client as a player does. Its time goes on meanwhile. A picture is drawn after each action alone, as drawing
+/// takes most of the time without a graphics card.
 class Visitor {
  public:
   explicit Visitor(Application& app) : _app(app) {}
@@ -35,6 +36,7 @@ class Visitor {
 
   Node* Look(std::string_view words) const;
   void Touch(device::FingerPhase phase) const;
+  void Pass(double seconds);
 
   Application& _app;
   Point _finger;
