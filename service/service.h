@@ -12,8 +12,9 @@ namespace service {
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
-  explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder) : folder(folder), database(folder / "accounts.db") {}
 
+  const std::filesystem::path folder;
   std::string url;  // where it is reached
   const Configs configs;
   Situation situation;

@@ -103,6 +103,16 @@ data::QuarnRoomPlayerGameData QuarnMatch::ShowSeat(int seat, int receiver) const
   return player;
 }
 
+data::GameReplayStep QuarnMatch::Write() const {
+  data::GameReplayStep step{.Deck = {_deck.end() - _now.table.DeckCount, _deck.end()},
+                            .Release = _now.table.Release,
+                            .Table = _now.table.Table};
+  for (const data::QuarnRoomPlayerGameData& player : _now.players) {
+    step.Players.push_back({.Role = player.State, .Cards = player.Cards.value_or(std::vector<int>())});
+  }
+  return step;
+}
+
 std::vector<int> QuarnMatch::Acting() const {
   if (_result || _now.IsDecided()) {
     return {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/games.h"
+#include "data/replay.h"
 #include "match.h"
 #include "quarn_position.h"
 
@@ -34,6 +35,9 @@ class QuarnMatch final : public Match<data::QuarnGame> {
 
   data::QuarnRoomGameData ShowTable(int receiver) const override;
   data::QuarnRoomPlayerGameData ShowSeat(int seat, int receiver) const override;
+
+  /// How it stands, with all that is hidden from players. Their names and the time are for the room to add.
+  data::GameReplayStep Write() const;
 
   std::vector<int> Acting() const override;
   double Pause() const override { return _pause; }

@@ -198,6 +198,9 @@ void Room::Change() {
       Tell(sitter);
     }
   }
+  if (_match && HasPeople()) {
+    Record();
+  }
 }
 
 void Room::SetTimer(Sitter& sitter, double pause, double duration) {

@@ -118,6 +118,9 @@ class Room {
   virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
   virtual void Tell(const Sitter& receiver) const = 0;
 
+  /// Is called with each change, for what is to be kept of a game.
+  virtual void Record() {}
+
   /// Each change is told with the next number.
   void Change();
 

@@ -18,7 +18,11 @@ RoomOf<Kind>::RoomOf(Service& service, Lobby<Game>& lobby, const Settings& setti
     : Room({service, lobby.tableHub, ConfigOf(service, settings.SpecificGameSettings)}, settings,
            settings.SpecificGameSettings.Seats, owner),
       _lobby(lobby),
-      _settings(settings) {}
+      _settings(settings) {
+  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    _recorder.emplace(service.folder / "replays", settings.SpecificGameSettings);
+  }
+}
 
 template <class Kind>
 RoomOf<Kind>::~RoomOf() {
@@ -77,6 +81,19 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
     update.Players.push_back(Show(sitter, receiver.seat));
   }
   _hub.Call(receiver.Id(), "Game_RoomUpdate", update);
+}
+
+template <class Kind>
+void RoomOf<Kind>::Record() {
+  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+    if (_gameOver && !_recorder->IsNoting()) {
+      return;  // the players look at the result
+    }
+    _recorder->Note(static_cast<const QuarnMatch&>(GetMatch()), _sitters, _service.situation.Milliseconds());
+    if (_gameOver) {
+      _recorder->Save();
+    }
+  }
 }
 
 template <class Kind>

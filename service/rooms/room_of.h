@@ -1,5 +1,6 @@
 #pragma once
 
+#include "recorder.h"
 #include "room.h"
 #include "service/live_tables.h"
 
@@ -27,13 +28,15 @@ class RoomOf final : public Room {
   std::unique_ptr<AnyMatch> Deal(core::Random& random) const override;
   bool IsOut(int seat) const override;
   void Tell(const Sitter& receiver) const override;
+  void Record() override;
 
   typename Kind::Player Show(const Sitter& sitter, int receiver) const;
   const Match<Game>& GetMatch() const { return static_cast<const Match<Game>&>(*_match); }
 
   Lobby<Game>& _lobby;
   const Settings _settings;
-  int _shownNumber = -1;  // of the change that the lobby knows
+  std::optional<Recorder> _recorder;  // of the card game
+  int _shownNumber = -1;              // of the change that the lobby knows
   bool _isShown = false;
 };
 

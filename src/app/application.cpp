@@ -6,6 +6,7 @@
 #include "engine/core/file.h"
 #include "engine/device/facts.h"
 #include "engine/ui/scroll.h"
+#include "runtime/frame_rate.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
@@ -14,7 +15,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr double FrameSeconds = 1 / 60.0;
 constexpr std::string_view Https = "https://";
 
 LocalServer ReadServer(const Options& options) {
@@ -76,7 +76,7 @@ void Application::Begin() {
 void Application::Run() {
   for (Clock::time_point last = Clock::now(); !_isOver;) {
     std::chrono::duration<double> passed = Clock::now() - last;
-    _screen->TakeInput(*this, std::max(FrameSeconds - passed.count(), 0.0));
+    _screen->TakeInput(*this, std::max(1 / GetScope().Get<FrameRate>().perSecond - passed.count(), 0.0));
     Clock::time_point now = Clock::now();
     Step(std::chrono::duration<double>(now - last).count());
     Draw();

@@ -1,5 +1,6 @@
 #include "core_scope.h"
 
+#include "developers/register_developers.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -17,6 +18,7 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/application_memory_watcher.h"
 #include "runtime/fingerprint.h"
+#include "runtime/frame_rate.h"
 #include "runtime/google_services_checker.h"
 #include "runtime/main_thread_dispatcher.h"
 #include "runtime/time_service.h"
@@ -68,6 +70,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterRest(scope);
   RegisterServerMethods(scope);
   scope.Singleton<ApplicationMemoryWatcher>();
+  scope.Singleton<FrameRate>();
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
@@ -75,6 +78,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterEconomyViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
+  RegisterDevelopersViews(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }

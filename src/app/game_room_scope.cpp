@@ -13,4 +13,11 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
   });
 }
 
+Scope& GameRoomScope::BeginReplay() {
+  return _gameplay.Child("replay", [](Scope& replay) {
+    RegisterReplay(replay);
+    RegisterReplayScreens(replay);
+  });
+}
+
 }  // namespace client

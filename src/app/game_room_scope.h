@@ -10,6 +10,7 @@ class AppRuntimeConfig;
 class GameRoomScope : public Service, public IGameRoomScope {
  public:
   Scope& Begin(data::RoomType type) override;
+  Scope& BeginReplay() override;
 
  private:
   Scope& _gameplay = Scope::Current();

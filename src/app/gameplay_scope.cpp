@@ -1,9 +1,11 @@
 #include "gameplay_scope.h"
 
+#include "developers/register_developers.h"
 #include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
+#include "game/screens/replay_room.h"
 #include "game_room_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
@@ -29,6 +31,8 @@ Scope& GameplayScope::Begin() {
     RegisterRoomActions(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
+    gameplay.Singleton<ReplayRoom>();
+    RegisterDevelopersServices(gameplay);
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
     RegisterStartupRoad(gameplay, _config->Environment().Game);
   });

@@ -13,6 +13,9 @@ class IGameRoomScope {
 
   /// Whoever has asked for it ends it.
   virtual Scope& Begin(data::RoomType type) = 0;
+
+  /// The same for a card game that was written down. Nobody can play there.
+  virtual Scope& BeginReplay() = 0;
 };
 
 }  // namespace client

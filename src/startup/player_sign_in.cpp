@@ -1,5 +1,6 @@
 #include "player_sign_in.h"
 
+#include "data/legacy_save.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "net/rest/methods/auth_server_methods.h"
@@ -14,13 +15,6 @@
 namespace client {
 
 namespace {
-
-/// What an older client has kept.
-struct LegacySave {
-  std::string AccessToken;
-
-  JSON(Named("AccessToken", AccessToken))
-};
 
 constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
 constexpr const char* NoLegacyUser = "-1";
@@ -56,9 +50,9 @@ Task<PlayerSignIn::Answer> PlayerSignIn::Remembered(bool isFirstLaunch) {
 /// The file belongs to the older client and stays as it is.
 std::string PlayerSignIn::ReadLegacyToken() const {
   try {
-    std::optional<std::string> text = ReadFile(_folders->data / "SaveData.json");
+    std::optional<std::string> text = ReadFile(_folders->data / data::LegacySave::FileName);
     if (text) {
-      auto save = json::FromText<LegacySave>(*text, json::Plain);
+      auto save = json::FromText<data::LegacySave>(*text, json::Plain);
       if (save) {
         return save->AccessToken;
       }

@@ -1,9 +1,11 @@
 #include "log.h"
 
+#include <atomic>
 #include <iostream>
 #include <mutex>
 #include <vector>
 
+#include "log_switch.h"
 #include "object.h"
 
 namespace core {
@@ -22,7 +24,13 @@ Listeners& TheListeners() {
   return listeners;
 }
 
+std::atomic<bool> isOn = true;
+
 }  // namespace
+
+void SetLogging(bool isToBeOn) { isOn = isToBeOn; }
+
+bool IsLogging() { return isOn; }
 
 std::string_view NameOf(LogLevel level) {
   constexpr std::string_view Names[] = {"info", "warning", "error", "exception"};
@@ -30,6 +38,9 @@ std::string_view NameOf(LogLevel level) {
 }
 
 void Log(LogLevel level, std::string_view text, std::initializer_list<Argument> arguments) {
+  if (!isOn) {
+    return;
+  }
   std::string line = Format(text, arguments);
   Listeners& listeners = TheListeners();
   std::scoped_lock lock(listeners.mutex);

@@ -10,6 +10,7 @@
 #include "last_game_data_keeper.h"
 #include "quarn_game_actions.h"
 #include "quarn_game_room_update_processor.h"
+#include "replay_actions.h"
 #include "room_state_service.h"
 #include "room_update_watcher.h"
 
@@ -28,10 +29,15 @@ void RegisterGame(Scope& scope, data::DominoGame) {
 }
 
 template <class Game>
-void RegisterRoomOf(Scope& scope, data::RoomType type) {
+void RegisterState(Scope& scope) {
   scope.Singleton<RoomDataModelOf<Game>>().template As<RoomDataModel>();
   scope.Singleton<PresentedRoomDataModelOf<Game>>().template As<PresentedRoomDataModel>();
   scope.Singleton<ProcessingGameActionsQueue>();
+}
+
+template <class Game>
+void RegisterRoomOf(Scope& scope, data::RoomType type) {
+  RegisterState<Game>(scope);
   scope.Singleton<ServerGameActions>().As<BaseGameActions>();
   RegisterGame(scope, Game());
   scope.Singleton<GameHistoryWatcher<Game>>();
@@ -61,6 +67,13 @@ void RegisterRoom(Scope& scope, Game game, data::RoomType type) {
   } else {
     RegisterRoomOf<data::QuarnGame>(scope, type);
   }
+}
+
+void RegisterReplay(Scope& scope) {
+  RegisterState<data::QuarnGame>(scope);
+  scope.Singleton<ReplayActions>().As<BaseGameActions>();
+  scope.Singleton<QuarnReplayActions>().As<QuarnBaseGameActions>();
+  scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
 }
 
 }  // namespace client

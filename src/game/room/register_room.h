@@ -13,4 +13,7 @@ void RegisterRoomActions(Scope& scope, Game game);
 /// What there is once for each room.
 void RegisterRoom(Scope& scope, Game game, data::RoomType type);
 
+/// The same for a card game that was written down.
+void RegisterReplay(Scope& scope);
+
 }  // namespace client

@@ -28,8 +28,13 @@ void GameScreen<Game>::OnCreate() {
 template <class Game>
 void GameScreen<Game>::OnPush() {
   auto* header = _uiController->PushScreen<LobbyGameScreenHeader<Game>>();
-  header->ExitButtonClicked().Add(this, [this] { Start(_roomActions->ExitRoom()); });
+  header->ExitButtonClicked().Add(this, [this] { OnExitButtonClicked(); });
   OnPresentedRoomDataUpdated();
+}
+
+template <class Game>
+void GameScreen<Game>::OnExitButtonClicked() {
+  Start(_roomActions->ExitRoom());
 }
 
 template <class Game>

@@ -32,6 +32,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
 
  protected:
   void Setup() override;
+  virtual void OnExitButtonClicked();
 
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };

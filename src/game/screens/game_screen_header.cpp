@@ -53,7 +53,7 @@ template <class Game>
 void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
-  _buttons->ShowExit(!player || player->IsGameFinished());
+  _buttons->ShowExit(_keepsExit || !player || player->IsGameFinished());
   const typename Game::Settings* settings = _room->GameSettings();
   if (!settings) {
     return;

@@ -54,6 +54,7 @@ class LobbyGameScreenHeader : public ScreenBase {
   void OnRoomDataModelUpdated();
 
   Inject<RoomDataModelOf<Game>> _room;
+  Setting<bool> _keepsExit{"keepsExit"};  // for who does not play
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
   Child<CurrencyContainer> _bet{"bet"};
   Child<CurrencyContainer> _bank{"bank"};

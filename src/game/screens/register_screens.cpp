@@ -7,6 +7,7 @@
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
 #include "game_screen_header.h"
+#include "game_screen_quarn_spectator_room.h"
 #include "state_screens.h"
 
 namespace client {
@@ -28,6 +29,14 @@ void RegisterGameScreens(Scope& scope, Game game) {
     RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
     RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
   }
+}
+
+void RegisterReplayScreens(Scope& scope) {
+  scope.Get<Templates>().Add<GameScreenHeaderButtons>();
+  RegisterCards(scope);
+  RegisterView<QuarnLobbyGameScreenHeader>(scope, "SpectatorQuarnLobbyGameScreenHeader")
+      .As<LobbyGameScreenHeader<data::QuarnGame>>();
+  RegisterView<GameScreen_Quarn_SpectatorRoom>(scope).As<BaseGameScreen>();
 }
 
 }  // namespace client

@@ -12,4 +12,7 @@ void RegisterGamePopups(Scope& scope);
 /// The screen of a room at the lobby, and the table behind it, for the scope of that room.
 void RegisterGameScreens(Scope& scope, Game game);
 
+/// The same for a card game that was written down.
+void RegisterReplayScreens(Scope& scope);
+
 }  // namespace client

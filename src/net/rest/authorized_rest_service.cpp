@@ -31,7 +31,7 @@ void AuthorizedRestService::SetToken(std::string token, std::string refreshToken
   _token = std::move(token);
   _refreshToken = std::move(refreshToken);
   _expiration = GetTokenExpiration(_token);
-  LogInfo("Access token: {0}, refresh token: {1}", !_token.empty(), !_refreshToken.empty());
+  PrintTokensToConsole();
 }
 
 Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {

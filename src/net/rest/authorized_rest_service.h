@@ -20,6 +20,9 @@ class AuthorizedRestService : public Service, public RestCaller {
   /// success.
   Task<bool> TryRefreshTokenIfNeeded(bool force = false);
 
+  /// Tells the log whether there are tokens.
+  void PrintTokensToConsole() const;
+
   /// The token for a hub, or an empty text if nobody is signed in.
   Task<std::string> GetToken();
 

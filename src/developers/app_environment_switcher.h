@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+#include "runtime/app_runtime_config.h"
+
+namespace client {
+
+class IApplicationServices;
+
+/// Goes on with the other game, or with other servers.
+class AppEnvironmentSwitcher : public Service {
+ public:
+  void SwitchGame(Game game) { Switch(game, _config->Environment().ServerEnvironment); }
+  void SwitchEnvironment(AppServerEnvironment environment) { Switch(_config->Environment().Game, environment); }
+
+  /// Begins anew there. Where there is no such environment all stays as it is.
+  void Switch(Game game, AppServerEnvironment environment);
+
+ private:
+  Inject<AppRuntimeConfig> _config;
+  Inject<IApplicationServices> _applicationServices;
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "debug_edit_tokens_popup.h"
+
+#include "data/legacy_save.h"
+#include "engine/core/file.h"
+#include "engine/device/folders.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/iplayer_storage_service.h"
+
+namespace client {
+
+DebugEditTokensPopup::DebugEditTokensPopup() {
+  Child<Button>("apply")->Clicked.Add(this, &DebugEditTokensPopup::ApplyAndReset);
+}
+
+void DebugEditTokensPopup::Initialize(bool isLegacy) {
+  _isLegacy = isLegacy;
+  _refreshToken->SetActive(!isLegacy);
+}
+
+void DebugEditTokensPopup::ApplyAndReset() {
+  std::string token(Trimmed(_accessToken->GetText()));
+  if (_isLegacy) {
+    _storage->Clear();
+    WriteFile(_folders->data / data::LegacySave::FileName, json::ToText(data::LegacySave{.AccessToken = token}));
+  } else {
+    _storage->SetTokens(token, std::string(Trimmed(_refreshToken->GetText())));
+  }
+  _applicationServices->Reset();
+  Close();
+}
+
+}  // namespace client

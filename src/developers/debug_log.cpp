@@ -1,0 +1,27 @@
+#include "debug_log.h"
+
+namespace client {
+
+void DebugLog::Keep(LogLevel level, std::string_view text) {
+  std::lock_guard lock(_mutex);
+  _lines.push_back({++_count, level, std::string(text)});
+  if (_lines.size() > MostLines) {
+    _lines.pop_front();
+  }
+}
+
+std::vector<DebugLog::Line> DebugLog::After(std::size_t number) const {
+  std::lock_guard lock(_mutex);
+  auto first = std::ranges::upper_bound(_lines, number, {}, &Line::number);
+  return {first, _lines.end()};
+}
+
+std::string DebugLog::ToText() const {
+  std::string text;
+  for (const Line& line : After(0)) {
+    text += std::string(NameOf(line.level)) + ": " + line.text + "\n";
+  }
+  return text;
+}
+
+}  // namespace client

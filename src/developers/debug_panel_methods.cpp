@@ -1,0 +1,165 @@
+#include "debug_panel_methods.h"
+
+#include "debug_console_service.h"
+#include "debug_edit_tokens_popup.h"
+#include "debug_proxy_setup_popup.h"
+#include "economy/ads/advertising_service.h"
+#include "economy/wallet/currency_particles_popup.h"
+#include "engine/core/log_switch.h"
+#include "engine/core/loop.h"
+#include "engine/device/preferences.h"
+#include "engine/device/system.h"
+#include "game/room/base_game_screen.h"
+#include "game/room/delayable_action_queue.h"
+#include "net/hubs/social_socket_service.h"
+#include "net/rest/authorized_rest_service.h"
+#include "runtime/crash_reports.h"
+#include "runtime/fingerprint.h"
+#include "runtime/frame_rate.h"
+#include "runtime/iapplication_services.h"
+#include "services/configs/configs_keeper.h"
+#include "services/configs/remote_config.h"
+#include "services/notifications/local_notifications_service.h"
+#include "services/pictures/avatars_loader_with_cache.h"
+#include "services/pictures/collections_loader_with_cache.h"
+#include "services/saves/device_storage_service.h"
+#include "services/sign_in/iplatform.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "services/texts/localization_service.h"
+#include "services/texts/localization_updater.h"
+#include "startup/client_outdated_dialog.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+const char* IconOf(DebugIcon icon) {
+  constexpr const char* Icons[] = {"•", "📜", "🌐", "🔑", "💾", "🖼", "⚙️", "⏱", "⚠️", "📱", "📺", "🌍", "🐞"};
+  return Icons[static_cast<std::size_t>(icon)];
+}
+
+namespace {
+
+/// A desktop has nobody to hand a file to, so the text goes where it can be pasted from.
+void ShareLogs(Scope& scope) {
+  device::SetClipboard(scope.Get<DebugConsoleService>().Log().ToText());
+  scope.Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = ResultKeys::LogsSharedSuccess});
+}
+
+void ShowParticles(Scope& scope, data::Currency currency) {
+  scope.Get<IUIController>().EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{currency, 10000},
+                                                                  {.queue = PopupsQueueType::CurrencyParticles});
+}
+
+template <class Popup>
+void Open(Scope& scope) {
+  scope.Get<DebugConsoleService>().HideWindow();
+  scope.Get<IUIController>().EnqueuePopup<Popup>({.queue = PopupsQueueType::Debug});
+}
+
+template <bool IsLegacy>
+void EditTokens(Scope& scope) {
+  scope.Get<DebugConsoleService>().HideWindow();
+  scope.Get<IUIController>().EnqueuePopup<DebugEditTokensPopup>(IsLegacy, {.queue = PopupsQueueType::Debug});
+}
+
+void ClearDeviceSave(Scope& scope) {
+  scope.Get<DeviceStorageService>().Clear();
+  scope.Get<IApplicationServices>().Reset();
+  scope.Get<device::Preferences>().DeleteAll();
+}
+
+/// This is also what a guest signs in with, so it is told only as far as it helps to know it again.
+std::string Masked(const std::string& secret) {
+  constexpr std::size_t Shown = 4;
+  return secret.size() <= 2 * Shown ? "…" : secret.substr(0, Shown) + "…";
+}
+
+void TryVibrations(Scope& scope, std::initializer_list<const char*> names) {
+  constexpr int Milliseconds = 100;
+  auto vibrate = [sounds = &scope.Get<SoundsAndVibrations>()] { sounds->Vibrate(Milliseconds); };
+  ConfigurableDialogSettings settings{.HeaderText = "Vibration"};
+  for (const char* name : names) {
+    settings.Buttons.push_back({.FallbackText = name, .OnClickAction = vibrate, .CloseDialogOnClick = false});
+  }
+  ConfigurableDialog::Show(scope.Get<IUIController>(), settings);
+}
+
+/// All that the table still has to show happens at once.
+void FastForward(Scope& scope) {
+  if (auto* screen = scope.Get<IUIController>().GetScreen<BaseGameScreen>()) {
+    screen->Home()->Get<ProcessingGameActionsQueue>().CancelDelays();
+  }
+}
+
+Task<> RefreshLocalization(Scope& scope) {
+  const data::AppConfig* config = scope.Get<ConfigsKeeper>().AppConfig();
+  if (config && config->Localization && config->Localization->Content) {
+    co_await scope.Get<LocalizationUpdater>().TryUpdateLocalization(*config->Localization->Content);
+  }
+}
+
+using enum DebugIcon;
+
+const DebugTool Tools[] = {
+    {"Share logs", Logs, ShareLogs},
+    {"Local Push", Device,
+     [](Scope& scope) {
+       constexpr double Seconds = 15;
+       scope.Get<LocalNotificationsService>().ScheduleNotificationAfterDelay(
+           "Test Push", "This is a test push notification", Seconds);
+     }},
+    {"Force Social Reconnect", Network,
+     [](Scope& scope) { core::Start(scope.Get<SocialSocketService>().ForceConnectUntilSuccess()); }},
+    {"Logout", Auth, [](Scope& scope) { scope.Get<IApplicationServices>().Logout(); }, true},
+    {"Double Reset (Broke)", Warning,
+     [](Scope& scope) {
+       scope.Get<IApplicationServices>().Reset();
+       scope.Get<IApplicationServices>().Reset();
+     }},
+    {"RefreshToken", Auth,
+     [](Scope& scope) { core::Start(scope.Get<AuthorizedRestService>().TryRefreshTokenIfNeeded(true)); }},
+    {"Particles Chips", UI, [](Scope& scope) { ShowParticles(scope, data::Currency::Chips); }},
+    {"Particles Tickets", UI, [](Scope& scope) { ShowParticles(scope, data::Currency::Tickets); }},
+    {"Print Auth Tokens", Auth, [](Scope& scope) { scope.Get<AuthorizedRestService>().PrintTokensToConsole(); }},
+    {"RateUs Dialog", UI, [](Scope& scope) { core::Start(scope.Get<IPlatform>().ShowRateUsDialog()); }},
+    {"Reset Application", Warning, [](Scope& scope) { scope.Get<IApplicationServices>().Reset(); }},
+    {"Clear Device Save", Storage, ClearDeviceSave, true},
+    {"Proxy Server", Network, Open<DebugProxySetupPopup>, true},
+    {"Edit tokens", Auth, EditTokens<false>, true},
+    {"Edit Legacy token", Auth, EditTokens<true>, true},
+    {"Show Banner", Ads, [](Scope& scope) { core::Start(scope.Get<AdvertisingService>().ShowBannerAd()); }},
+    {"Hide Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().HideBannerAd(); }},
+    {"Break Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().BreakBannerAd(); }},
+    {"Show RC Values", Settings, [](Scope& scope) { scope.Get<RemoteConfig>().PrintValues(); }},
+    {"Clear avatars cache", Storage, [](Scope& scope) { scope.Get<AvatarsLoaderWithCache>().ClearCache(); }},
+    {"Clear collections memcache", Storage, [](Scope& scope) { scope.Get<CollectionsLoaderWithCache>().ClearCache(); }},
+    {"Clear collections stable cache", Storage,
+     [](Scope& scope) { scope.Get<CollectionsLoaderWithCache>().ClearPersistentCache(); }},
+    {"Show Hard Update", UI, [](Scope& scope) { ClientOutdatedDialog::Show(scope.Get<IUIController>(), {}); }},
+    {"Log DeviceId", Device,
+     [](Scope& scope) { LogInfo("DeviceId: {0}", Masked(scope.Get<Fingerprint>().GetDeviceId())); }},
+    {"Log Fingerprint", Device,
+     [](Scope& scope) { LogInfo("Fingerprint: {0}", Masked(scope.Get<Fingerprint>().GetFingerprint())); }},
+    {"Half Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale /= 2; }},
+    {"Reset Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale = 1; }},
+    {"Set Framerate to 120 FPS", Performance, [](Scope& scope) { scope.Get<FrameRate>().perSecond = 120; }},
+    {"Refresh Localization", Settings, [](Scope& scope) { core::Start(RefreshLocalization(scope)); }},
+    {"Clear Localization Data", Settings, [](Scope& scope) { scope.Get<LocalizationService>().ClearStorage(); }},
+    {"Print Test Localization", Settings,
+     [](Scope& scope) {
+       LogInfo("Test localization: {0}", scope.Get<LocalizationService>().GetTranslation("ui.common.text.test"));
+     }},
+    {"Test Vibration 1", Debug, [](Scope& scope) { TryVibrations(scope, {"Heavy", "Medium", "Light"}); }},
+    {"Test Vibration 2", Debug, [](Scope& scope) { TryVibrations(scope, {"Rigid", "Soft"}); }},
+    {"Test Vibration 3", Debug, [](Scope& scope) { TryVibrations(scope, {"Error", "Success", "Warning"}); }},
+    {"FastForward", Performance, FastForward},
+    {"Toggle Debug Logs", Logs, [](Scope&) { SetLogging(!IsLogging()); }},
+    {"Ad Debug", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().ShowDebugger(); }},
+};
+
+}  // namespace
+
+std::span<const DebugTool> DebugPanelMethods() { return Tools; }
+
+}  // namespace client

@@ -1,0 +1,47 @@
+#include "debug_proxy_setup_popup.h"
+
+#include <regex>
+
+namespace client {
+
+DebugProxySetupPopup::DebugProxySetupPopup() {
+  Child<Button>("apply")->Clicked.Add(this, &DebugProxySetupPopup::ApplySettings);
+  _uri->TextChanged.Add(this, [this](const std::string&) { _validation->SetText(""); });
+  _type->OptionChanged.Add(this, [this](const DropdownPickerOption&) { SetupOptionsForSelectedType(); });
+  LoadSettings();
+}
+
+void DebugProxySetupPopup::LoadSettings() {
+  DebugProxy proxy = _settings->GetSettings();
+  _type->SetOptions({"None", "Http", "Socks"}, static_cast<int>(proxy.Type));
+  _uri->SetText(proxy.Uri);
+  _user->SetText(proxy.Username);
+  _password->SetText(proxy.Password);
+  SetupOptionsForSelectedType();
+}
+
+void DebugProxySetupPopup::SetupOptionsForSelectedType() {
+  bool isNeeded = GetSelectedProxyType() != ProxyType::None;
+  _details->SetActive(isNeeded);
+  _validation->SetText("");
+  if (isNeeded && !_uri->GetText().empty()) {
+    ValidateUri();
+  }
+}
+
+bool DebugProxySetupPopup::ValidateUri() {
+  static const std::regex Absolute("[A-Za-z][A-Za-z0-9+.-]*://[^/ ]+.*");
+  bool isGood = std::regex_match(_uri->GetText(), Absolute);
+  _validation->SetText(isGood ? "" : "Error : Uri : It has to be absolute, as in http://localhost:8888");
+  return isGood;
+}
+
+void DebugProxySetupPopup::ApplySettings() {
+  ProxyType type = GetSelectedProxyType();
+  if (type == ProxyType::None || ValidateUri()) {
+    _settings->SaveSettings({type, _uri->GetText(), _user->GetText(), _password->GetText()});
+    Close();
+  }
+}
+
+}  // namespace client
