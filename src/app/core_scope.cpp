@@ -1,5 +1,6 @@
 #include "core_scope.h"
 
+#include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
 #include "engine/device/links.h"
@@ -71,6 +72,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
+  RegisterEconomyViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

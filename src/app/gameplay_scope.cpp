@@ -1,6 +1,6 @@
 #include "gameplay_scope.h"
 
-#include "economy/wallet/player_resources_wallet.h"
+#include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
@@ -23,7 +23,7 @@ Scope& GameplayScope::Begin() {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
     RegisterCollectionsServices(gameplay);
-    gameplay.Singleton<PlayerResourcesWallet>();
+    RegisterEconomyServices(gameplay);
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
