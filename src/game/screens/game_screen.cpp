@@ -5,6 +5,7 @@
 #include "game/room/game_room_actions.h"
 #include "game/room/game_room_update_processor.h"
 #include "game/table/game_table.h"
+#include "game_gift_popup.h"
 #include "game_over_screen.h"
 #include "game_screen_header.h"
 #include "net/hubs/game_socket_service.h"
@@ -36,6 +37,9 @@ void GameScreen<Game>::OnCreate() {
   _gameSocket->SocketConnected.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameSocket->SocketReconnected.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameActions->PlayerReactionShown.Add(this, &GameScreen::OnReaction);
+  _gameActions->GiftShown.Add(this, [this](const data::GameGift& gift) {
+    _uiController->EnqueuePopup<GameGiftPopup>(gift, {.queue = PopupsQueueType::GameGift});
+  });
   _social->OpponentBreakthroughReceived.Add(this, [this](const data::OpponentBreakthroughMessage& message) {
     if (PlayerFrameComponent* frame = FindPlayerFrame(message.PlayerId)) {
       frame->UpdateLeague(message.NewLeague);

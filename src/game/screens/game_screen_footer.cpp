@@ -41,7 +41,7 @@ void GameScreenFooter::ShowRecentPhrases() {
 /// One at a time, and not too often.
 void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (!_playerFrame.IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
-    _reactionsList->Hide();
+    core::Start(_reactionsList->Hide());
     _recent->PushSmile(smile);
     core::Start(_gameActions->SendSmile(smile->Id));
   }
@@ -49,7 +49,7 @@ void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
 
 void GameScreenFooter::Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) {
   if (!_playerFrame.IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
-    _reactionsList->Hide();
+    core::Start(_reactionsList->Hide());
     _recent->PushPhrase(phrase);
     core::Start(_gameActions->SendPhrase(phrase->Id));
   }

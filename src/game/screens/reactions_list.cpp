@@ -59,8 +59,9 @@ void ReactionsList::Open(data::CollectionItemType tab) {
   _animator->Set("Open", true);
 }
 
-void ReactionsList::Hide() {
-  _animator->Set("Open", false).Then([this] { _panel->SetActive(false); });
+Task<> ReactionsList::Hide() {
+  co_await _animator->Set("Open", false);
+  _panel->SetActive(false);
 }
 
 /// Fills the list in any case, as there may be others by now.

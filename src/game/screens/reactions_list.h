@@ -15,7 +15,7 @@ class ReactionsList : public Component {
   ReactionsList();
 
   void Open(data::CollectionItemType tab);
-  void Hide();
+  Task<> Hide();
 
  private:
   /// The collections are others now.

@@ -3,6 +3,7 @@
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game_dialogs.h"
+#include "game_gift_popup.h"
 #include "game_over_screen.h"
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
@@ -21,8 +22,9 @@ void RegisterGameScreens(Scope& scope, Game game) {
   scope.Get<Templates>()
       .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons,
            InGameNotificationsController, ReactionsList, RoomPrivateWidget>();
-  RegisterViews<BankScreen, CheckingStateScreen, GameOverPlayerTile, InGameNotificationComponent, PhraseReactionPreview,
-                RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
+  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, InGameNotificationComponent,
+                PhraseReactionPreview, RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(
+      scope);
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
