@@ -29,6 +29,8 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddPages(*service);
   AddCollections(*service);
   AddSocial(*service);
+  AddMails(*service);
+  AddLeagues(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);

@@ -3,7 +3,9 @@
 #include "api.h"
 #include "configs.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
@@ -20,9 +22,11 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Mails mails{database, accounts};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   Invites invites{*this};
@@ -42,6 +46,8 @@ void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
 void AddSocial(Service& service);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
