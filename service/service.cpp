@@ -31,6 +31,8 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddSocial(*service);
   AddFriendships(*service);
   AddGifts(*service);
+  AddMails(*service);
+  AddLeagues(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);
