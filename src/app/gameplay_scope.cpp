@@ -19,18 +19,18 @@ Scope& GameplayScope::Begin() {
   End();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
-  Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
-    RegisterHubs(gameplay, *_config);
-    RegisterGameplayServices(gameplay, *_config);
+  Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+    RegisterHubsServices(gameplay);
+    RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);
     gameplay.Singleton<PlayerResourcesWallet>();
-    RegisterLobbyServices(gameplay, *_config);
+    RegisterLobbyServices(gameplay);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
-    RegisterRoomActions(gameplay, _config->Environment().Game);
-    RegisterCardsPresets(gameplay, "assets", "made");
-    RegisterDominoPresets(gameplay, "assets");
+    RegisterRoomServices(gameplay);
+    RegisterCardsServices(gameplay, "assets", "made");
+    RegisterDominoServices(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
-    RegisterStartupRoad(gameplay, _config->Environment().Game);
+    RegisterStartupServices(gameplay);
   });
   _scope = scope.weak_from_this();
   return scope;

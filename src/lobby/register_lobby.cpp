@@ -5,7 +5,7 @@
 #include "lobby_screen.h"
 #include "lobby_tabs_panel.h"
 #include "new_bet_available_popup.h"
-#include "runtime/app_runtime_config.h"
+#include "runtime/with_game.h"
 #include "table/option_views.h"
 #include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
@@ -17,14 +17,14 @@ namespace client {
 namespace {
 
 template <class Game>
-void RegisterGame(Scope& scope) {
+void RegisterGame(Scope& scope, Game) {
   scope.Singleton<TableSettingsOf<Game>>().template As<TableSettings>();
   scope.Singleton<TablesPoolOf<Game>>().template As<TablesPool>();
 }
 
 }  // namespace
 
-void RegisterLobby(Scope& scope) {
+void RegisterLobbyViews(Scope& scope) {
   scope.Get<Templates>()
       .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
            TableSettingsPanel>();
@@ -32,12 +32,8 @@ void RegisterLobby(Scope& scope) {
                 TableWidget>(scope);
 }
 
-void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
-  if (config.Environment().Game == Game::Domino) {
-    RegisterGame<data::DominoGame>(scope);
-  } else {
-    RegisterGame<data::QuarnGame>(scope);
-  }
+void RegisterLobbyServices(Scope& scope) {
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

@@ -7,27 +7,36 @@
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
 #include "game_screen_header.h"
+#include "runtime/with_game.h"
 #include "state_screens.h"
 
 namespace client {
 
-void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+namespace {
 
-void RegisterGameScreens(Scope& scope, Game game) {
+void RegisterGame(Scope& scope, data::QuarnGame) {
+  RegisterCardsRoom(scope);
+  RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
+  RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
+}
+
+void RegisterGame(Scope& scope, data::DominoGame) {
+  RegisterDominoRoom(scope);
+  RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
+  RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
+}
+
+}  // namespace
+
+void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+
+void RegisterScreensRoom(Scope& scope) {
   scope.Get<Templates>()
       .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenHeaderButtons, RoomPrivateWidget>();
   RegisterViews<BankScreen, CheckingStateScreen, GameOverPlayerTile, RaiseBetDialog, SurrenderDialog,
                 WaitingPlayersScreen>(scope);
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  if (game == Game::Domino) {
-    RegisterDomino(scope);
-    RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
-    RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
-  } else {
-    RegisterCards(scope);
-    RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-    RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
-  }
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client
