@@ -59,7 +59,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests) {
-  RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+  RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
   }
@@ -68,11 +68,11 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<TimeService>();
   scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
-  RegisterRest(scope);
-  RegisterServerMethods(scope);
+  RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
-  RegisterStartup(scope);
+  RegisterStartupCore(scope);
+  RegisterStartupViews(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
   RegisterEconomyViews(scope);
@@ -82,6 +82,9 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
+  RegisterLobbyViews(scope);
+  RegisterScreensViews(scope);
+  RegisterSharedCore(scope, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }
 

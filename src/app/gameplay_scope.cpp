@@ -23,9 +23,9 @@ Scope& GameplayScope::Begin() {
   End();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
-  Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
-    RegisterHubs(gameplay, *_config);
-    RegisterGameplayServices(gameplay, *_config);
+  Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+    RegisterHubsServices(gameplay);
+    RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);
     RegisterEconomyServices(gameplay);
     gameplay.Singleton<PlayerResourcesWallet>();
@@ -37,8 +37,13 @@ Scope& GameplayScope::Begin() {
     RegisterSocialServices(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
+    RegisterLobbyServices(gameplay);
+    gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
+    RegisterRoomServices(gameplay);
+    RegisterCardsServices(gameplay, "assets", "made");
+    RegisterDominoServices(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
-    RegisterStartupRoad(gameplay, _config->Environment().Game);
+    RegisterStartupServices(gameplay);
   });
   _scope = scope.weak_from_this();
   return scope;

@@ -99,7 +99,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   AtomicBool _isOnTheWay;
 };
 
-/// The same with the settings of a game.
+/// The ways into the rooms of a game, whose settings only it knows.
 template <class Game>
 class GameRoomActionsOf final : public GameRoomActions {
  public:
