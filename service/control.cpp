@@ -119,6 +119,8 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
+  api.AddBeside("POST /control/globalChat", ForAnybody,
+                [&](const Call&, const Moderation& order) { service.globalChat.Moderate(order); });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "api.h"
+#include "chats.h"
 #include "configs.h"
+#include "global_chat.h"
 #include "identity.h"
 #include "live_tables.h"
 #include "rooms/invites.h"
@@ -9,6 +11,13 @@
 #include "rooms/stakes.h"
 
 namespace service {
+
+/// What somebody is to a player.
+struct Tie {
+  std::int64_t other = 0;
+  data::FriendStatus status = data::FriendStatus::NotFriend;
+  std::int64_t time = 0;  // since when, in milliseconds
+};
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
@@ -27,12 +36,18 @@ struct Service {
   Lobby<data::DominoGame> domino{api, sessions};
   Invites invites{*this};
   Rooms rooms{*this};
+  Chats chats{*this};
+  GlobalChat globalChat{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
 
   /// Whether a player has something of the collections.
   std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
+
+  /// All who are friends of a player, or may become that.
+  std::function<std::vector<Tie>(std::int64_t player)> getTies = [](auto) { return std::vector<Tie>(); };
+  Tie GetTie(std::int64_t player, std::int64_t other) const;
 };
 
 void AddSignIn(Service& service);
@@ -42,6 +57,8 @@ void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
 void AddSocial(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
