@@ -1,9 +1,11 @@
 #pragma once
 
 #include "api.h"
+#include "chats.h"
 #include "configs.h"
 #include "friendships.h"
 #include "gifts.h"
+#include "global_chat.h"
 #include "identity.h"
 #include "leagues/leagues.h"
 #include "live_tables.h"
@@ -13,6 +15,13 @@
 #include "rooms/stakes.h"
 
 namespace service {
+
+/// What somebody is to a player.
+struct Tie {
+  std::int64_t other = 0;
+  data::FriendStatus status = data::FriendStatus::NotFriend;
+  std::int64_t time = 0;  // since when, in milliseconds
+};
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
@@ -36,6 +45,8 @@ struct Service {
   Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
+  Chats chats{*this};
+  GlobalChat globalChat{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -45,6 +56,9 @@ struct Service {
 
   /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
+  /// All who are friends of a player, or may become that.
+  std::function<std::vector<Tie>(std::int64_t player)> getTies = [](auto) { return std::vector<Tie>(); };
+  Tie GetTie(std::int64_t player, std::int64_t other) const;
 };
 
 void AddSignIn(Service& service);
@@ -59,6 +73,8 @@ void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
 void AddMails(Service& service);
 void AddLeagues(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

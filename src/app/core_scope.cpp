@@ -26,8 +26,8 @@
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "social/register_social.h"
 #include "social/mail/register_mail.h"
+#include "social/register_social.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
 #include "ui/register_ui.h"
@@ -79,9 +79,6 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterSocialViews(scope);
   RegisterMailViews(scope);
   RegisterCompetitionsViews(scope);
-  RegisterLobby(scope);
-  RegisterGamePopups(scope);
-  RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   RegisterLobbyViews(scope);
   RegisterScreensViews(scope);
   RegisterSharedCore(scope, folders, "assets", "made/sounds");
