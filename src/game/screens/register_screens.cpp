@@ -2,6 +2,7 @@
 
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "game_dialogs.h"
 #include "game_gift_popup.h"
 #include "game_over_screen.h"
@@ -9,7 +10,6 @@
 #include "game_screen.h"
 #include "game_screen_footer.h"
 #include "game_screen_header.h"
-#include "in_game_notifications_controller.h"
 #include "quarn_adviser.h"
 #include "state_screens.h"
 #include "turn_watcher.h"
@@ -20,11 +20,10 @@ void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(sc
 
 void RegisterGameScreens(Scope& scope, Game game) {
   scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons,
-           InGameNotificationsController, ReactionsList, RoomPrivateWidget>();
-  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, InGameNotificationComponent,
-                PhraseReactionPreview, RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(
-      scope);
+      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
+           RoomPrivateWidget>();
+  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
+                RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
