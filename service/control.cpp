@@ -144,6 +144,7 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/ban", ForAnybody, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);
+    service.social.Call(ban.PlayerId, "Social_ForceRefreshToken");  // so that the client hears of it at once
   });
   api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
