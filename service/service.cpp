@@ -20,8 +20,8 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
 
 using Clock = std::chrono::steady_clock;
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
-  auto service = std::make_shared<Service>(folder);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation) {
+  auto service = std::make_shared<Service>(folder, std::move(situation));
   AddSignIn(*service);
   AddConfigs(*service);
   AddProfiles(*service);

@@ -72,8 +72,8 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
+  RegisterLobby(scope, config);
   RegisterEconomyViews(scope);
-  RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);

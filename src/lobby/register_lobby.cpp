@@ -2,15 +2,20 @@
 
 #include "chips_widget.h"
 #include "lobby_header.h"
+#include "lobby_login_button.h"
 #include "lobby_screen.h"
 #include "lobby_tabs_panel.h"
 #include "new_bet_available_popup.h"
 #include "runtime/app_runtime_config.h"
+#include "settings/register_settings.h"
 #include "table/option_views.h"
 #include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
 #include "table/table_widget.h"
 #include "table/tables_pool.h"
+#include "tutorial/lobby_tutorial_component.h"
+#include "tutorial/tutorial_enter_popups.h"
+#include "tutorial/tutorial_reward_popup.h"
 
 namespace client {
 
@@ -24,15 +29,18 @@ void RegisterGame(Scope& scope) {
 
 }  // namespace
 
-void RegisterLobby(Scope& scope) {
+void RegisterLobby(Scope& scope, const AppRuntimeConfig& config) {
+  RegisterSettings(scope, config);
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
-           TableSettingsPanel>();
+      .Add<ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyTabsPanel, LobbyTutorialComponent, OptionCells,
+           OptionDropdowns, OptionRows, OptionSummary, TableSeat, TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
-                TableWidget>(scope);
+                TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);
 }
 
 void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
+  RegisterSettingsServices(scope);
+  scope.Singleton<TutorialReward>().As<ITutorialReward>();
   if (config.Environment().Game == Game::Domino) {
     RegisterGame<data::DominoGame>(scope);
   } else {
