@@ -68,8 +68,8 @@ void AddTutorial(Service& service) {
       if (!database.Run("insert or ignore into steps values (?, ?)", call.player, step)) {
         throw Refusal(Keys::TutorialStepAlreadyCompleted);
       }
-      if (database.Find<std::size_t>("select count(*) from steps where player = ?", call.player) ==
-          std::size(TutorialSteps)) {
+      if (service.situation.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
+                                                                         call.player) == std::size(TutorialSteps)) {
         for (const data::ResourceData& reward : service.configs.tutorial.IntroCompleteReward) {
           service.accounts.Pay(call.player, reward.Currency, reward.Amount, data::ResourcesUpdateReason::Tutorial);
         }

@@ -29,8 +29,8 @@ Tie Service::GetTie(std::int64_t player, std::int64_t other) const {
 
 using Clock = std::chrono::steady_clock;
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
-  auto service = std::make_shared<Service>(folder);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation) {
+  auto service = std::make_shared<Service>(folder, std::move(situation));
   AddSignIn(*service);
   AddConfigs(*service);
   AddProfiles(*service);

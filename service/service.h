@@ -25,7 +25,8 @@ struct Tie {
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
-  explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder, Situation begin = {})
+      : situation(std::move(begin)), database(folder / "accounts.db") {}
 
   std::string url;  // where it is reached
   const Configs configs;
@@ -85,6 +86,6 @@ net::Identity KeepIdentity(const std::filesystem::path& folder);
 
 /// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
 /// misbehave.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation = {});
 
 }  // namespace service

@@ -28,6 +28,7 @@ struct Situation {
   std::optional<data::TechnicalWorksDataResponse> Works;
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
   std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
+  bool IsTutorialPaid = true;                    // players get something when they are new
   double TableChanges = 2;                       // a second, in each list of the lobby
   double OpponentDelay = 1;                      // times what those who are made up take to come, to think and to leave
   double OpponentWhims = 1;                      // times how often they smile, raise the stakes and leave
@@ -38,8 +39,8 @@ struct Situation {
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
-  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
-       OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, Seed, Faults)
+  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, IsTutorialPaid, TableChanges,
+       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

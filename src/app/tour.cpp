@@ -63,8 +63,14 @@ void MakeTour(const Options& options) {
   visitor.Wait(0.1);
   save("start");
   visitor.WaitFor("Player");
+  visitor.WaitFor("Collect");
+  save("first-chips");
+  visitor.Tap(visitor.Find("Collect"));
   visitor.Wait(1);
   save("lobby");
+  visitor.Tap(visitor.Find("⚙️"));
+  save("settings");
+  app.OnKey(device::Key::Back, false, false);
   visitor.WaitFor("·");  // the rules of a table
   visitor.WaitForPictures();
   save("tables");

@@ -6,7 +6,10 @@
 
 namespace client {
 
-void RegisterEconomyViews(Scope& scope) { RegisterViews<CurrencyParticlesPopup, ResourcesRewardPopup>(scope); }
+void RegisterEconomyViews(Scope& scope) {
+  scope.Get<Templates>().Add<RewardRows>();
+  RegisterViews<CurrencyParticlesPopup, ResourcesRewardPopup>(scope);
+}
 
 void RegisterEconomyServices(Scope& scope) { scope.Singleton<PlayerResourcesWallet>(); }
 
