@@ -24,6 +24,13 @@ struct Payment {
   JSON(PlayerId, Currency, Amount, Reason)
 };
 
+struct VipTime {
+  std::int64_t PlayerId = 0;
+  std::int64_t Seconds = 0;  // more, or less
+
+  JSON(PlayerId, Seconds)
+};
+
 /// What a hub does to the clients of a player, or to all.
 struct HubAction {
   std::string Hub;             // how its path begins
@@ -119,6 +126,8 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
   });
+  api.AddBeside("POST /control/vip", ForAnybody,
+                [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

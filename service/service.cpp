@@ -28,6 +28,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddPhotos(*service);
   AddPages(*service);
   AddCollections(*service);
+  AddShop(*service);
   AddSocial(*service);
   AddCrowd(*service);
   AddRooms(*service);

@@ -7,6 +7,7 @@
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "vips.h"
 
 namespace service {
 
@@ -20,6 +21,7 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
@@ -41,6 +43,7 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
+void AddShop(Service& service);
 void AddSocial(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);

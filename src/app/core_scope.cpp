@@ -72,7 +72,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
-  RegisterEconomyViews(scope);
+  RegisterEconomyViews(scope, config);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

@@ -23,7 +23,7 @@ Scope& GameplayScope::Begin() {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
     RegisterCollectionsServices(gameplay);
-    RegisterEconomyServices(gameplay);
+    RegisterEconomyServices(gameplay, _config->Profile().BuildPlatform);
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);

@@ -5,7 +5,13 @@
 
 namespace client {
 
-void RegisterEconomyViews(Scope& scope);
-void RegisterEconomyServices(Scope& scope);
+class AppRuntimeConfig;
+enum class BuildPlatform;
+
+/// What players see of their chips, of the shop and of ads. For the core scope.
+void RegisterEconomyViews(Scope& scope, const AppRuntimeConfig& config);
+
+/// The shop is that of the store for which the client was built.
+void RegisterEconomyServices(Scope& scope, BuildPlatform platform);
 
 }  // namespace client

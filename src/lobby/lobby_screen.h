@@ -3,6 +3,7 @@
 #include "engine/ui/list.h"
 #include "lobby_tabs_panel.h"
 #include "net/hubs/lobby_socket_actions.h"
+#include "runtime/ilobby.h"
 #include "table/tables_pool.h"
 #include "ui/framework/screen_base.h"
 
@@ -15,7 +16,7 @@ class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 
 /// Where players choose their game: a table of their own, or one that is open.
-class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
+class LobbyScreen : public ScreenBase, public ILobby, public ILobbyActionsHandler {
  public:
   LobbyScreen();
 
@@ -48,6 +49,10 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void ShowTables();
   void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
+
+  // The whole page, whatever it is derived from.
+  void* FindTab(std::string_view name) override { return dynamic_cast<void*>(_tabs->FindPage(name)); }
+  void* OpenTab(std::string_view name) override { return dynamic_cast<void*>(_tabs->OpenPage(name)); }
 
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<ConfigsKeeper> _configsKeeper;

@@ -26,6 +26,27 @@ LobbyTabsPanel::LobbyTabsPanel() {
   SetActive(!_tabs.empty());
 }
 
+const LobbyTabsPanel::Tab* LobbyTabsPanel::FindTabOf(std::string_view name) const {
+  auto isIt = [name](const Tab& tab) {
+    const auto* page = tab.page->Find<LobbyTab>();
+    return page && page->ClassName() == name;
+  };
+  auto found = std::ranges::find_if(_tabs, isIt);
+  return found == _tabs.end() ? nullptr : &*found;
+}
+
+LobbyTab* LobbyTabsPanel::FindPage(std::string_view name) const {
+  const Tab* tab = FindTabOf(name);
+  return tab ? tab->page->Find<LobbyTab>() : nullptr;
+}
+
+LobbyTab* LobbyTabsPanel::OpenPage(std::string_view name) {
+  if (const Tab* tab = FindTabOf(name)) {
+    Open(*tab, true);
+  }
+  return FindPage(name);
+}
+
 bool LobbyTabsPanel::IsAnyTabOpen() const {
   return std::ranges::any_of(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
 }

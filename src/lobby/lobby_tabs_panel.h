@@ -39,6 +39,10 @@ class LobbyTabsPanel : public Component {
     return GetTab<T>();
   }
 
+  /// The same by the name of the class. None if there is no such page.
+  LobbyTab* FindPage(std::string_view name) const;
+  LobbyTab* OpenPage(std::string_view name);
+
   bool IsAnyTabOpen() const;
 
   /// Asks the page that is open, and else closes it.
@@ -50,6 +54,8 @@ class LobbyTabsPanel : public Component {
     Node* page = nullptr;
     std::string title;  // its key
   };
+
+  const Tab* FindTabOf(std::string_view name) const;
 
   template <class T>
   const Tab& FindTab() const {

@@ -28,8 +28,9 @@ void RegisterLobby(Scope& scope) {
   scope.Get<Templates>()
       .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
            TableSettingsPanel>();
-  RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
-                TableWidget>(scope);
+  RegisterViews<GameModeHelpDialog, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog, TableWidget>(
+      scope);
+  RegisterView<LobbyScreen>(scope).As<ILobby>();
 }
 
 void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
