@@ -103,6 +103,7 @@ void Act(Hub& hub, const HubAction& action) {
 
 void AddControl(Service& service) {
   Api& api = service.api;
+  service.situation.DoOffersComeUp = false;  // or they would lie over all that a test looks at
 
   api.AddBeside("GET /control/situation", ForAnybody, [&](const Call&) { return service.situation; });
   api.AddBeside("POST /control/situation", ForAnybody, [&](const Call& call) {

@@ -29,6 +29,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddPages(*service);
   AddCollections(*service);
   AddShop(*service);
+  AddOffers(*service);
   AddSocial(*service);
   AddCrowd(*service);
   AddRooms(*service);

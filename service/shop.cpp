@@ -34,6 +34,13 @@ constexpr Pack Packs[] = {
     {"tickets_50", data::Currency::Tickets, 50, 790, "pack_tickets_large"},
 };
 
+/// What belongs to offers.
+constexpr Pack OfferPacks[] = {
+    {"offer_chips_10000", data::Currency::Chips, 10000, 99, "pack_chips_medium", "", 70},
+    {"offer_chips_25000", data::Currency::Chips, 25000, 399, "pack_chips_large", "", 50},
+    {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
+};
+
 data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url) {
   data::ShopResourceItemResponse item;
   item.Id = pack.id;
@@ -69,6 +76,10 @@ data::ShopResponse DescribeShop(const Service& service, const Call& call) {
   data::ShopResponse shop{.VipStatusResponse = service.vips.GetStatus(call.player)};
   for (const Pack& pack : Packs) {
     shop.ResourcesItems.push_back(Describe(pack, service.url));
+  }
+  for (const Pack& pack : OfferPacks) {
+    shop.OfferItems.push_back(Describe(pack, service.url));
+    shop.OfferItems.back().IsOfferItem = true;
   }
   shop.VipSubscriptions = {DescribeSubscription("vip_year", data::PeriodType::Yearly, 2388),
                            DescribeSubscription("vip_month", data::PeriodType::Monthly, 299)};

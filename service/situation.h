@@ -4,6 +4,7 @@
 
 #include "data/client_outdated_info_response.h"
 #include "data/configs.h"
+#include "data/offers.h"
 #include "data/technical_works.h"
 
 namespace service {
@@ -34,11 +35,13 @@ struct Situation {
   double RoomPause = 1;                          // times the pauses in which clients show what has happened
   int ReadyTime = 15;                            // in seconds, to confirm that one plays
   int TurnTime = 30;                             // in seconds
+  bool DoOffersComeUp = true;                    // by themselves, in the lobby
+  data::Offers Offers;                           // in place of the usual ones of these names, for all players
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
-       OpponentWhims, RoomPause, ReadyTime, TurnTime, Seed, Faults)
+       OpponentWhims, RoomPause, ReadyTime, TurnTime, DoOffersComeUp, Offers, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

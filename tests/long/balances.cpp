@@ -23,7 +23,7 @@ class Balances : public EconomyTest {
                                        "rewarded_ad", "league_reward", "wheel_of_fortune", "change_from_dashboard"};
     bool isChips = _random.Integer(0, 3) > 0;
     std::int64_t& balance = isChips ? _chips : _tickets;
-    std::int64_t amount = _random.Integer(-30, isChips ? 2000 : 5);
+    std::int64_t amount = isChips ? _random.Integer(-1000, 2000) : _random.Integer(-5, 9);
     amount = std::max(amount, -balance);
     if (amount != 0) {
       balance += amount;
