@@ -1,5 +1,6 @@
 #include "core_scope.h"
 
+#include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -73,6 +74,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
   RegisterEconomyViews(scope, config);
+  RegisterOffersViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

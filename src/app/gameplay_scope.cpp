@@ -1,5 +1,6 @@
 #include "gameplay_scope.h"
 
+#include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
@@ -27,6 +28,7 @@ Scope& GameplayScope::Begin() {
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
+    RegisterOffersServices(gameplay);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();

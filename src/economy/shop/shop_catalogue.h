@@ -2,6 +2,7 @@
 
 #include "data/shop.h"
 #include "runtime/iitems_shop.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -10,6 +11,15 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
   static constexpr const char* Currency = "RUB";  // of all prices
 
   bool IsVip = false;  // whoever looks at it gets VipResources
+
+  // As GetPriceString wants them.
+  std::optional<std::int64_t> PriceInHundredths() const {
+    return Price ? std::optional<std::int64_t>(*Price * 100LL) : std::nullopt;
+  }
+  std::optional<std::int64_t> OldPriceInHundredths() const {
+    return Price ? GetOldPrice(*Price * 100LL, Discount) : std::nullopt;
+  }
+  bool IsDiscounted() const { return Discount > 0 && Discount < 100; }
 
   bool InChipsGroup() const { return Group == "Chips"; }
   bool InTicketsGroup() const { return Group == "Tickets"; }

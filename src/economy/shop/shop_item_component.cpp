@@ -48,13 +48,11 @@ void ShopItemComponent::ShowResources(const ResourceShopItem& item) const {
 }
 
 void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
-  std::optional<std::int64_t> price = item.Price ? std::optional<std::int64_t>(*item.Price * 100LL) : std::nullopt;
-  std::optional<std::int64_t> oldPrice = price ? GetOldPrice(*price, item.Discount) : std::nullopt;
-  bool isDiscounted = item.Discount > 0 && item.Discount < 100 && !item.IsVip;
+  bool isDiscounted = item.IsDiscounted() && !item.IsVip;
   _discount->ApplyItems(isDiscounted ? "Discount" : "Common");
-  _oldPrice->SetText(isDiscounted ? GetPriceString(oldPrice, ResourceShopItem::Currency) : "");
+  _oldPrice->SetText(isDiscounted ? GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency) : "");
   _saleBadge->SetText(isDiscounted ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
-  _price->SetText(GetPriceString(price, ResourceShopItem::Currency));
+  _price->SetText(GetPriceString(item.PriceInHundredths(), ResourceShopItem::Currency));
 }
 
 Task<> ShopItemComponent::ShowImage(std::string url) {
