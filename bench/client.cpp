@@ -17,6 +17,7 @@
 #include "lobby/table/tables_pool.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/ishop_doors.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
@@ -223,6 +224,17 @@ std::vector<double> ScrollTables() {
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure openShop("open-shop", "ms", [] {
+  Player player;
+  player.Rest();
+  player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  std::vector<double> times(60);
+  for (double& time : times) {
+    time = player.TimeOfFrame();
+  }
+  return std::ranges::max(times);
+});
 
 const Figure push("push-screen", "ms", [] {
   Player player;

@@ -37,6 +37,8 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Sit
   AddPhotos(*service);
   AddPages(*service);
   AddCollections(*service);
+  AddShop(*service);
+  AddOffers(*service);
   AddSocial(*service);
   AddFriendships(*service);
   AddGifts(*service);

@@ -13,6 +13,7 @@
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "vips.h"
 
 namespace service {
 
@@ -35,6 +36,7 @@ struct Service {
   Accounts accounts{database};
   Stakes stakes{database, accounts};
   Mails mails{database, accounts};
+  Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
@@ -68,6 +70,7 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
+void AddShop(Service& service);
 void AddSocial(Service& service);
 void AddFriendships(Service& service);
 void AddGifts(Service& service);
@@ -79,6 +82,7 @@ void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
+void AddOffers(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.

@@ -4,6 +4,7 @@
 
 #include "data/client_outdated_info_response.h"
 #include "data/configs.h"
+#include "data/offers.h"
 #include "data/technical_works.h"
 
 namespace service {
@@ -36,11 +37,13 @@ struct Situation {
   int ReadyTime = 15;                            // in seconds, to confirm that one plays
   int TurnTime = 30;                             // in seconds
   std::int64_t SeasonSeconds = 7 * 24 * 3600;    // of the leagues; without any they rest
+  bool DoOffersComeUp = true;                    // by themselves, in the lobby
+  data::Offers Offers;                           // in place of the usual ones of these names, for all players
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, IsTutorialPaid, TableChanges,
-       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, Seed, Faults)
+       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, DoOffersComeUp, Offers, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {
