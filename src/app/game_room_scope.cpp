@@ -2,6 +2,7 @@
 
 #include "game/room/register_room.h"
 #include "game/screens/register_screens.h"
+#include "social/register_social.h"
 
 namespace client {
 
@@ -9,6 +10,7 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
   return _gameplay.Child("room", [this, type](Scope& room) {
     Game game = _config->Environment().Game;
     RegisterRoom(room, game, type);
+    RegisterSocialRoom(room);
     RegisterGameScreens(room, game);
   });
 }

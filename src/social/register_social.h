@@ -8,5 +8,6 @@ namespace client {
 
 void RegisterSocialViews(Scope& scope);
 void RegisterSocialServices(Scope& scope, Game game);
+void RegisterSocialRoom(Scope& scope);
 
 }  // namespace client
