@@ -7,11 +7,10 @@
 namespace client {
 
 Scope& GameRoomScope::Begin(data::RoomType type) {
-  return _gameplay.Child("room", [this, type](Scope& room) {
-    Game game = _config->Environment().Game;
-    RegisterRoom(room, game, type);
+  return _gameplay.Child("room", [type](Scope& room) {
+    RegisterRoom(room, type);
     RegisterSocialRoom(room);
-    RegisterGameScreens(room, game);
+    RegisterScreensRoom(room);
   });
 }
 

@@ -9,6 +9,7 @@
 #include "invites/table_invitation_dialog.h"
 #include "invites/table_invites_tab_controller.h"
 #include "player_chats.h"
+#include "runtime/with_game.h"
 #include "social_application_focus_watcher.h"
 #include "toasts/chat_message_social_notification_popup.h"
 #include "toasts/friendship_toasts.h"
@@ -28,12 +29,10 @@ void RegisterSocialViews(Scope& scope) {
                 TableInviteSocialNotificationPopup, TechnicalWorksSocialNotificationPopup>(scope);
 }
 
-void RegisterSocialServices(Scope& scope, Game game) {
-  if (game == Game::Domino) {
-    scope.Singleton<TableInvitesServiceOf<data::DominoGame>>().As<TableInvitesService>();
-  } else {
-    scope.Singleton<TableInvitesServiceOf<data::QuarnGame>>().As<TableInvitesService>();
-  }
+void RegisterSocialServices(Scope& scope) {
+  WithGame(scope, [&]<class Game>(Game) {
+    scope.Singleton<TableInvitesServiceOf<Game>>().template As<TableInvitesService>();
+  });
   scope.Singleton<SocialService>();
   scope.Singleton<SocialApplicationFocusWatcher>();
   scope.Singleton<AnalyticSocialActionsHandler>();
