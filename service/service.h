@@ -3,6 +3,8 @@
 #include "api.h"
 #include "chats.h"
 #include "configs.h"
+#include "friendships.h"
+#include "gifts.h"
 #include "global_chat.h"
 #include "identity.h"
 #include "live_tables.h"
@@ -11,13 +13,6 @@
 #include "rooms/stakes.h"
 
 namespace service {
-
-/// What somebody is to a player.
-struct Tie {
-  std::int64_t other = 0;
-  data::FriendStatus status = data::FriendStatus::NotFriend;
-  std::int64_t time = 0;  // since when, in milliseconds
-};
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
@@ -34,6 +29,9 @@ struct Service {
   Hub social{"/socialSocket", api, sessions, false};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
+  Friendships friendships{*this};
+  Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
   Chats chats{*this};
@@ -45,9 +43,8 @@ struct Service {
   /// Whether a player has something of the collections.
   std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
 
-  /// All who are friends of a player, or may become that.
-  std::function<std::vector<Tie>(std::int64_t player)> getTies = [](auto) { return std::vector<Tie>(); };
-  Tie GetTie(std::int64_t player, std::int64_t other) const;
+  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
+  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 };
 
 void AddSignIn(Service& service);
@@ -59,6 +56,9 @@ void AddCollections(Service& service);
 void AddSocial(Service& service);
 void AddChats(Service& service);
 void AddGlobalChat(Service& service);
+void AddFriendships(Service& service);
+void AddGifts(Service& service);
+void AddAcquaintances(Service& service, bool hasControl);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -24,6 +24,7 @@
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/register_social.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
 #include "ui/register_ui.h"
@@ -71,6 +72,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartup(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
+  RegisterSocialViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

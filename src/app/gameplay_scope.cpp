@@ -10,6 +10,7 @@
 #include "profile/collections/register_collections.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
+#include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -27,6 +28,7 @@ Scope& GameplayScope::Begin() {
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
+    RegisterSocialServices(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();

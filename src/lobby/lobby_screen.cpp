@@ -2,9 +2,12 @@
 
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
+#include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/friends/social_service.h"
+#include "social/global_chat/global_chat_service.h"
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
@@ -20,6 +23,11 @@ LobbyScreen::LobbyScreen() {
   _goUp->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
     _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
+  });
+  _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
+    if (isFocused) {
+      core::Start(_socialService->LoadUnreadCounters());
+    }
   });
   ShowTables();
   ShowGoUp();
@@ -39,6 +47,8 @@ void LobbyScreen::OnActivate() {
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
   Start(UpdateConfig());
+  Start(_socialService->LoadUnreadCounters());
+  _globalChat->SetGlobalChatActive(true);
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
   }
@@ -56,6 +66,7 @@ Task<> LobbyScreen::UpdateConfig() {
 void LobbyScreen::OnDeactivate() {
   _sounds->StopMusic();
   _lobbySocketActions->LobbyActionsHandlers.Remove(this);
+  _globalChat->SetGlobalChatActive(false);
   ScreenBase::OnDeactivate();
 }
 

@@ -9,8 +9,11 @@
 namespace client {
 
 class CollectionsService;
+class ComponentLifecycleService;
 class ConfigsKeeper;
+class GlobalChatService;
 class IApplicationServices;
+class SocialService;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 
@@ -39,6 +42,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
     return _tabs->OpenTab<T>(notify);
   }
 
+  LobbyTabsPanel& Tabs() const { return *_tabs; }
+
   void OnNewBetAvailable(const data::NewBetAvailableMessage& message) override;
   void OnAnotherClientConnected() override;
 
@@ -56,7 +61,10 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<CollectionsService> _collections;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IApplicationServices> _applicationServices;
+  Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;
+  Inject<GlobalChatService> _globalChat;
+  Inject<SocialService> _socialService;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};
