@@ -155,6 +155,40 @@ class ChatTourTest : public ChatsTest {
   }
 };
 
+TEST_F(ChatTourTest, WhateverIsWrittenIsShownAsItIs) {
+  Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":1000})");
+  Start().WaitFor("·");
+  WaitUntil([&] { return IsInLobby(app->GetStage()); });
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindNode("chatsToggle"));
+  Do(5, "ask");
+  visitor->WaitFor("Wants to be your friend");
+  visitor->Tap(*app->GetStage().Root().FindBelow<ChatsTableTileCell>()->GetNode().FindBelow("accept"));
+  visitor->WaitFor("You are friends now!");
+  visitor->Tap(visitor->Find("You are friends now!"));
+  std::string words;
+  while (words.size() < 10'000) {
+    words += "word ";
+  }
+  auto say = [&](const std::string& text) {
+    Task<bool> sent = Get<ChatsService>(app->GetStage()).SendMessage(5, data::ChatMessageType::Text, text);
+    WaitUntil([&sent] { return sent.IsDone(); });
+    EXPECT_TRUE(sent.Result());
+  };
+  say(words);
+  Save("long");
+  for (const char* text : {"</noparse><size=200>huge</size>", "<color=red>{0} {1}", "مرحبا، هل تريد أن تلعب معي الليلة؟ سأكون على الطاولة",
+                           "שלום", "Hello שלום", "one\n\nthree lines", "Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft",
+                           "👍", "שלום עולם\nHello"}) {
+    say(text);
+  }
+  Do(5, "gift");
+  visitor->Wait(1);
+  Save("odd");
+  app->OnKey(device::Key::Back, false, false);
+  Save("odd-list");
+}
+
 TEST_F(ChatTourTest, ShowsAll) {
   Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":0.1})");
   Start().WaitFor("·");
