@@ -105,6 +105,15 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& id) {
                           given.ExpirationTimestamp);
   });
   _service.social.Call(to, "Gifts_NewGift", given);
+  _service.chats.Add(from, to, data::ChatMessageType::Gift,
+                     data::GiftPayload{.GiftId = id,
+                                       .GiftedAtTimestamp = given.GiftedAtTimestamp,
+                                       .ImageUrl = given.ImageUrl,
+                                       .ExpirationTimestamp = given.ExpirationTimestamp,
+                                       .TileType = shelf->look});
+  if (shelf->canSendMessage) {
+    _service.chats.Allow(from, to);
+  }
   ShowAtTable({from, to, id, given.ImageUrl, shelf->look});
 }
 

@@ -1,6 +1,7 @@
 #include "register_social.h"
 
 #include "friends/analytic_social_actions_handler.h"
+#include "chats/register_chats.h"
 #include "friends/friends_service.h"
 #include "friends/public_profile_friendship_buttons.h"
 #include "gifts/gift_shop_screen.h"
@@ -19,6 +20,7 @@
 namespace client {
 
 void RegisterSocialViews(Scope& scope) {
+  RegisterChatsViews(scope);
   scope.Get<Templates>()
       .Add<ChatsRedDot, GiftComponent, PlayersListAdapter, PublicProfileFriendshipButtons, RoomSettingComponent,
            SocialNotificationFrame, SocialTab, SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
@@ -36,6 +38,7 @@ void RegisterSocialServices(Scope& scope) {
   scope.Singleton<SocialService>();
   scope.Singleton<SocialApplicationFocusWatcher>();
   scope.Singleton<AnalyticSocialActionsHandler>();
+  RegisterChatsServices(scope);
   scope.Singleton<FriendsService>();
   scope.Singleton<GiftsService>();
   scope.Singleton<PlayerChats>().As<IPlayerChats>();
