@@ -8,6 +8,8 @@
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
 #include "sockets_watcher.h"
@@ -23,6 +25,8 @@ Scope& GameplayScope::Begin() {
     RegisterHubs(gameplay, *_config);
     RegisterGameplayServices(gameplay, *_config);
     RegisterCollectionsServices(gameplay);
+    RegisterPhotosServices(gameplay);
+    RegisterProfileServices(gameplay);
     gameplay.Singleton<PlayerResourcesWallet>();
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
