@@ -29,9 +29,12 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddPages(*service);
   AddCollections(*service);
   AddSocial(*service);
+  AddFriendships(*service);
+  AddGifts(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);
+  AddAcquaintances(*service, hasControl);
   if (hasControl) {
     AddControl(*service);
   }

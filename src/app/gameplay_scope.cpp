@@ -12,6 +12,7 @@
 #include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
+#include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -31,6 +32,7 @@ Scope& GameplayScope::Begin() {
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
+    RegisterSocialServices(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();

@@ -7,7 +7,8 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
+constexpr std::chrono::seconds Patience{60};           // as it may share its processor with much else
+constexpr std::chrono::milliseconds ShortestFrame{8};  // so that the service has time for its answers
 
 }  // namespace
 
@@ -32,7 +33,6 @@ Node& Visitor::Find(std::string_view words) const {
 void Visitor::WaitFor(std::string_view words) {
   using Clock = std::chrono::steady_clock;
   for (auto end = Clock::now() + Patience; !Look(words) && Clock::now() < end;) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
     Pass(Frame);
   }
   Find(words);
@@ -41,7 +41,7 @@ void Visitor::WaitFor(std::string_view words) {
 
 void Visitor::WaitForPictures() {
   for (double passed = 0; passed < 1; passed += Frame) {
-    std::this_thread::sleep_for(std::chrono::duration<double>(Frame));
+    std::this_thread::sleep_for(std::chrono::duration<double>(Frame) - ShortestFrame);
     Pass(Frame);
   }
   _app.Draw();
@@ -88,6 +88,7 @@ void Visitor::Pass(double seconds) {
   for (; seconds > Frame / 2; seconds -= Frame) {
     _app.GetScreen().TakeInput(_app, 0);
     _app.Step(Frame);
+    std::this_thread::sleep_for(ShortestFrame);
   }
 }
 

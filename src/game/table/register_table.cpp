@@ -1,5 +1,6 @@
 #include "register_table.h"
 
+#include "smile_animation_player.h"
 #include "table_player_seats_controller.h"
 
 namespace client {
@@ -8,7 +9,7 @@ void RegisterTable(Scope& scope) {
   scope.Get<Templates>()
       .Add<PlayerBubblesController, PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
            TimerComponent>();
-  RegisterViews<PlayerBubbleComponent>(scope);
+  RegisterViews<PlayerBubbleComponent, SmileAnimationPlayer>(scope);
 }
 
 }  // namespace client

@@ -43,13 +43,11 @@ void TablePlayerSeatsController::SetState(int seats, const data::RoomUpdateData&
   }
 }
 
-std::optional<Point> TablePlayerSeatsController::GetPlayerScreenPosition(std::int64_t playerId) const {
-  for (const TablePlayerSeat* seat : _seats) {
-    if (seat->GetNode().IsShown() && seat->PlayerId() == playerId) {
-      return seat->GetNode().ToStage()(seat->GetNode().Area().Centre());
-    }
-  }
-  return {};
+PlayerFrameComponent* TablePlayerSeatsController::FindFrame(std::int64_t playerId) const {
+  auto seat = std::ranges::find_if(_seats, [playerId](const TablePlayerSeat* each) {
+    return each->GetNode().IsShown() && each->PlayerId() == playerId;
+  });
+  return seat == _seats.end() ? nullptr : &(*seat)->Frame();
 }
 
 }  // namespace client

@@ -18,6 +18,7 @@ class TablePlayerSeat : public Component {
   int SeatIndex = 0;
 
   const std::optional<std::int64_t>& PlayerId() const { return _frame->PlayerId(); }
+  PlayerFrameComponent& Frame() const { return *_frame; }
 
   /// Shows who sits there, or nobody.
   virtual void SetState(const data::RoomUpdatePlayerData* player);
@@ -42,8 +43,8 @@ class TablePlayerSeatsController : public Component {
   /// `seats` is how many there are at this table, his own included.
   void SetState(int seats, const data::RoomUpdateData& update);
 
-  /// Where somebody sits on the stage. None if it is nobody's seat here.
-  std::optional<Point> GetPlayerScreenPosition(std::int64_t playerId) const;
+  /// None if the player has no seat here.
+  PlayerFrameComponent* FindFrame(std::int64_t playerId) const;
 
   const std::vector<TablePlayerSeat*>& Seats() const { return _seats; }
 
