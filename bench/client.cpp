@@ -221,9 +221,9 @@ const Figure services("services-start", "ms", [] {
       scope.Existing(lifecycle);
       scope.Singleton<TimeService>();
       scope.Singleton<device::ProtectedStore>(files);
-      RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+      RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
-        RegisterCoreServices(scope, config, device::Folders::In(files), "assets", "made/sounds");
+        RegisterSharedCore(scope, device::Folders::In(files), "assets", "made/sounds");
       }
     });
     if (hasServices) {

@@ -1,16 +1,27 @@
 #pragma once
 
 #include "api.h"
+#include "chats.h"
 #include "configs.h"
 #include "friendships.h"
 #include "gifts.h"
+#include "global_chat.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
 
 namespace service {
+
+/// What somebody is to a player.
+struct Tie {
+  std::int64_t other = 0;
+  data::FriendStatus status = data::FriendStatus::NotFriend;
+  std::int64_t time = 0;  // since when, in milliseconds
+};
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
@@ -22,9 +33,11 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Mails mails{database, accounts};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
@@ -32,6 +45,8 @@ struct Service {
   Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
+  Chats chats{*this};
+  GlobalChat globalChat{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -41,6 +56,9 @@ struct Service {
 
   /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
+  /// All who are friends of a player, or may become that.
+  std::function<std::vector<Tie>(std::int64_t player)> getTies = [](auto) { return std::vector<Tie>(); };
+  Tie GetTie(std::int64_t player, std::int64_t other) const;
 };
 
 void AddSignIn(Service& service);
@@ -53,6 +71,10 @@ void AddSocial(Service& service);
 void AddFriendships(Service& service);
 void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -1,5 +1,7 @@
 #include "core_scope.h"
 
+#include "competitions/register_competitions.h"
+#include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
 #include "engine/device/links.h"
@@ -27,6 +29,7 @@
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/mail/register_mail.h"
 #include "social/register_social.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
@@ -60,7 +63,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests) {
-  RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+  RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
   }
@@ -69,19 +72,22 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<TimeService>();
   scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
-  RegisterRest(scope);
-  RegisterServerMethods(scope);
+  RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
-  RegisterStartup(scope);
+  RegisterStartupCore(scope);
+  RegisterStartupViews(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
   RegisterPhotosViews(scope);
   RegisterProfileViews(scope);
+  RegisterEconomyViews(scope);
   RegisterSocialViews(scope);
-  RegisterLobby(scope);
-  RegisterGamePopups(scope);
-  RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
+  RegisterMailViews(scope);
+  RegisterCompetitionsViews(scope);
+  RegisterLobbyViews(scope);
+  RegisterScreensViews(scope);
+  RegisterSharedCore(scope, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }
 

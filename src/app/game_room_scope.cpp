@@ -6,10 +6,9 @@
 namespace client {
 
 Scope& GameRoomScope::Begin(data::RoomType type) {
-  return _gameplay.Child("room", [this, type](Scope& room) {
-    Game game = _config->Environment().Game;
-    RegisterRoom(room, game, type);
-    RegisterGameScreens(room, game);
+  return _gameplay.Child("room", [type](Scope& room) {
+    RegisterRoom(room, type);
+    RegisterScreensRoom(room);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "gifts/gifts_service.h"
 #include "invites/table_invites_tab_controller.h"
 #include "player_chats.h"
+#include "runtime/with_game.h"
 #include "toasts/chat_message_social_notification_popup.h"
 #include "toasts/friendship_toasts.h"
 #include "toasts/table_invite_social_notification_popup.h"
@@ -24,12 +25,10 @@ void RegisterSocialViews(Scope& scope) {
                 TableInviteSocialNotificationPopup, TechnicalWorksSocialNotificationPopup>(scope);
 }
 
-void RegisterSocialServices(Scope& scope, Game game) {
-  if (game == Game::Domino) {
-    scope.Singleton<TableInvitesServiceOf<data::DominoGame>>().As<TableInvitesService>();
-  } else {
-    scope.Singleton<TableInvitesServiceOf<data::QuarnGame>>().As<TableInvitesService>();
-  }
+void RegisterSocialServices(Scope& scope) {
+  WithGame(scope, [&]<class Game>(Game) {
+    scope.Singleton<TableInvitesServiceOf<Game>>().template As<TableInvitesService>();
+  });
   scope.Singleton<SocialService>();
   scope.Singleton<FriendsService>();
   scope.Singleton<GiftsService>();

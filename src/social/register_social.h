@@ -7,6 +7,6 @@
 namespace client {
 
 void RegisterSocialViews(Scope& scope);
-void RegisterSocialServices(Scope& scope, Game game);
+void RegisterSocialServices(Scope& scope);
 
 }  // namespace client

@@ -140,17 +140,23 @@ std::size_t List::RowOf(std::size_t index) const {
   return index == heading ? index : index - (index - heading - 1) % _columns;
 }
 
-void List::RemoveAll() {
-  while (!_cells.empty()) {
-    Remove(_cells.end() - 1);  // so that the first one is used first, and each gets its item again
-  }
-}
-
+/// The first row is used first, so that each gets its item again. Those that do stay active all the time.
 void List::Begin(std::size_t index, float start) {
-  RemoveAll();
+  for (; !_cells.empty(); _cells.pop_back()) {
+    Free(_cells.back());
+  }
   _first = index;
   _start = start;
   Fill();
+  for (const core::Ref<Node>& node : std::vector(_free)) {
+    if (node) {
+      node->SetActive(false);
+    }
+  }
+  if (_head && (_cells.empty() || _cells.front().index > 0)) {
+    _head->SetActive(false);
+  }
+  GetNode().MarkLayout();
 }
 
 /// Adds cells one by one until they fill the view, and removes the rows that have left it.
@@ -207,16 +213,19 @@ void List::Add(std::size_t index, Place place) {
   _cells.insert(place, cell);
 }
 
+void List::Free(const Cell& cell) {
+  if (cell.node && cell.node.Get() != _head) {
+    _free.push_back(cell.node);
+  }
+}
+
 void List::Remove(Place place) {
   core::Ref<Node> node = place->node;
+  Free(*place);
   _cells.erase(place);
-  if (!node) {
-    return;
+  if (node) {
+    node->SetActive(false);
   }
-  if (node.Get() != _head) {
-    _free.push_back(node);
-  }
-  node->SetActive(false);
 }
 
 void List::RemoveHidden() {

@@ -41,9 +41,10 @@ class List : public Scroller {
     ShowRows(count, std::move(show), shift);
   }
 
-  /// The same for rows of several classes. `show` is called for every row that comes into view, one after the other
-  /// however fast the list is flung, and returns it. Rows come from Take, and are hidden until `show` has filled them.
-  /// In a grid the `headings` are items that have a row of their own.
+  /// Shows rows of several classes. `show` is called for every row that comes into view, one after the other
+  /// however fast the list is flung, and returns it. Rows come from Take: those in view get their items again and stay
+  /// active, others are hidden until `show` has filled them. In a grid the `headings` are items that have a row of
+  /// their own.
   void ShowRows(std::size_t count, ShowRow show, int shift = 0, std::vector<std::size_t> headings = {});
 
   /// A row that has left the view, or else a new one.
@@ -109,8 +110,8 @@ class List : public Scroller {
   void Begin(std::size_t index, float start);
   void Fill();
   void Add(std::size_t index, Place place);
+  void Free(const Cell& cell);
   void Remove(Place place);
-  void RemoveAll();
   void RemoveHidden();
   void SetWidth(const Cell& cell) const;
 

@@ -29,6 +29,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnCreate() override;
   void OnPush() override;
   void OnRemove() override;
+  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
 
   bool IsSocialNotificationAllowed() const override;
   bool CanAcceptTableInvite() const override;
