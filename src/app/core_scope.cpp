@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "engine/device/links.h"
 #include "engine/device/native_objects.h"
+#include "engine/device/picture_files.h"
 #include "engine/device/protected_store.h"
 #include "engine/scene/renewal.h"
 #include "game/screens/register_screens.h"
@@ -16,6 +17,8 @@
 #include "net/rest/rest_http_client.h"
 #include "profile/badge/register_badge.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/application_memory_watcher.h"
 #include "runtime/fingerprint.h"
@@ -54,6 +57,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<device::Links>();
   scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
+  scope.Singleton<device::DesktopPictureFiles>().As<device::PictureFiles>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();
 }
@@ -76,6 +80,8 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterStartupViews(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
+  RegisterPhotosViews(scope);
+  RegisterProfileViews(scope);
   RegisterEconomyViews(scope);
   RegisterSocialViews(scope);
   RegisterMailViews(scope);

@@ -10,6 +10,8 @@
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
 #include "social/mail/register_mail.h"
@@ -27,6 +29,10 @@ Scope& GameplayScope::Begin() {
     RegisterHubsServices(gameplay);
     RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);
+    RegisterPhotosServices(gameplay);
+    RegisterProfileServices(gameplay);
+    gameplay.Singleton<PlayerResourcesWallet>();
+    RegisterLobbyServices(gameplay, *_config);
     RegisterEconomyServices(gameplay);
     RegisterMailServices(gameplay);
     RegisterCompetitionsServices(gameplay);
