@@ -24,18 +24,12 @@ constexpr Spot End{.ofView = 1, .ofItem = 1};
 
 std::string White(std::string_view text) { return "<color=white>" + std::string(text) + "</color>"; }
 
-template <class T>
-std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
-  auto payload = message.GetPayload<T>();
-  return payload ? *payload : std::nullopt;
-}
-
 }  // namespace
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
   _socialSocketActions->Reconnected.Add(this, &ChatMessagesView::LoadSoon);
-  _friendRequests->Changed.Add(this, &ChatMessagesView::ShowFriendRequest);
+  _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });
   _gift->SetActive(false);  // until there is something to give
   _sendGift->SetActive(false);
