@@ -145,6 +145,9 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
         service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
   }
+  if (wants("leaguedata")) {
+    profile.LeagueData = service.leagues.GetPlace(id);
+  }
   if (wants("friendship") && id != call.player) {
     data::FriendshipStatusResponse friendship = service.friendships.Find(call.player, id);
     profile.FriendStatus = friendship.Status;

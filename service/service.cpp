@@ -29,10 +29,12 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddPages(*service);
   AddCollections(*service);
   AddSocial(*service);
-  AddChats(*service);
-  AddGlobalChat(*service);
   AddFriendships(*service);
   AddGifts(*service);
+  AddMails(*service);
+  AddLeagues(*service);
+  AddChats(*service);
+  AddGlobalChat(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);

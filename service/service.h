@@ -7,7 +7,9 @@
 #include "gifts.h"
 #include "global_chat.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
@@ -24,9 +26,11 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Mails mails{database, accounts};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
@@ -54,11 +58,13 @@ void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
 void AddSocial(Service& service);
-void AddChats(Service& service);
-void AddGlobalChat(Service& service);
 void AddFriendships(Service& service);
 void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -34,11 +34,12 @@ struct Situation {
   double RoomPause = 1;                          // times the pauses in which clients show what has happened
   int ReadyTime = 15;                            // in seconds, to confirm that one plays
   int TurnTime = 30;                             // in seconds
+  std::int64_t SeasonSeconds = 7 * 24 * 3600;    // of the leagues; without any they rest
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
-       OpponentWhims, RoomPause, ReadyTime, TurnTime, Seed, Faults)
+       OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

@@ -417,7 +417,17 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     _gameOver->PlayerResults->push_back(result);
   }
   _service.stakes.PayOut(id, parts);
+  CountForLeagues();
   _pauseEnd += ResultsTime * _service.situation.RoomPause;
+}
+
+/// The more players are behind somebody, and the higher the stakes, the more points that brings.
+void Room::CountForLeagues() {
+  auto stake = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
+  for (const Sitter& sitter : _sitters) {
+    auto behind = std::ranges::count_if(_sitters, [&](const Sitter& other) { return other.place > sitter.place; });
+    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? behind * (10 + 5 * stake) : 0);
+  }
 }
 
 void Room::ClearTable() {

@@ -152,6 +152,7 @@ class Room {
   void Apply(std::int64_t player, const Move& move);
   void AfterMove();
   void EndGame(const std::vector<Outcome>& outcomes);
+  void CountForLeagues();
   void ClearTable();
   void EndTurns();
   void SendAway();

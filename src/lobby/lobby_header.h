@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Who the player is.
+/// The head of the lobby: who the player is.
 class LobbyHeader : public Component {
  public:
   LobbyHeader();

@@ -1,5 +1,8 @@
 #include "lobby_screen.h"
 
+#include "competitions/leagues/league_tab.h"
+#include "competitions/leagues/league_widget.h"
+#include "competitions/leagues/leagues_service.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/component_lifecycle_service.h"
@@ -24,6 +27,7 @@ LobbyScreen::LobbyScreen() {
     constexpr float Seconds = 1;
     _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
   });
+  _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused) {
       core::Start(_socialService->LoadUnreadCounters());
@@ -46,6 +50,7 @@ void LobbyScreen::OnActivate() {
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
+  Start(_leagues->RefreshWidgetData());
   Start(UpdateConfig());
   Start(_socialService->LoadUnreadCounters());
   _globalChat->SetGlobalChatActive(true);

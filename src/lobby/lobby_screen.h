@@ -13,6 +13,8 @@ class ComponentLifecycleService;
 class ConfigsKeeper;
 class GlobalChatService;
 class IApplicationServices;
+class LeaguesService;
+class LeagueWidget;
 class SocialService;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
@@ -59,6 +61,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
   Inject<CollectionsService> _collections;
+  Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;
@@ -68,6 +71,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};
+  Child<LeagueWidget> _league{"league"};
   Child<LobbyTabsPanel> _tabs{"tabs"};
 };
 

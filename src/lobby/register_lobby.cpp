@@ -2,10 +2,11 @@
 
 #include "chips_widget.h"
 #include "lobby_header.h"
+#include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
 #include "lobby_tabs.h"
 #include "new_bet_available_popup.h"
-#include "runtime/app_runtime_config.h"
+#include "runtime/with_game.h"
 #include "table/option_views.h"
 #include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
@@ -17,28 +18,24 @@ namespace client {
 namespace {
 
 template <class Game>
-void RegisterGame(Scope& scope) {
+void RegisterGame(Scope& scope, Game) {
   scope.Singleton<TableSettingsOf<Game>>().template As<TableSettings>();
   scope.Singleton<TablesPoolOf<Game>>().template As<TablesPool>();
 }
 
 }  // namespace
 
-void RegisterLobby(Scope& scope) {
+void RegisterLobbyViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
-           TableSettingsPanel>();
+      .Add<ChipsWidget, LobbyHeader, LobbyOffersAndMailsManager, LobbyTabsPanel, OptionCells, OptionDropdowns,
+           OptionRows, OptionSummary, TableSeat, TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
                 TableWidget>(scope);
 }
 
-void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
+void RegisterLobbyServices(Scope& scope) {
   scope.Singleton<LobbyTabs>().As<ILobbyTabs>();
-  if (config.Environment().Game == Game::Domino) {
-    RegisterGame<data::DominoGame>(scope);
-  } else {
-    RegisterGame<data::QuarnGame>(scope);
-  }
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

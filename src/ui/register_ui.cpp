@@ -75,7 +75,7 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
 
 }  // namespace
 
-void RegisterUi(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures) {
+void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures) {
   InstallUi(scope, std::move(templates));
   AddFonts(scope.Get<draw::Fonts>());
   AddPictures(scope.Get<draw::Fonts>(), pictures);

@@ -41,7 +41,7 @@ class List : public Scroller {
     ShowRows(count, std::move(show), shift);
   }
 
-  /// The same for rows of several classes. `show` is called for every row that comes into view, one after the other
+  /// Shows rows of several classes. `show` is called for every row that comes into view, one after the other
   /// however fast the list is flung, and returns it. Rows come from Take: those in view get their items again and stay
   /// active, others are hidden until `show` has filled them. In a grid the `headings` are items that have a row of
   /// their own.

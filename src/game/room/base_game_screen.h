@@ -18,6 +18,9 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
     }
   }
 
+  /// The player has risen to this one.
+  virtual void UpdateLeague(const std::string& leagueId) = 0;
+
  protected:
   virtual void Setup() = 0;
 

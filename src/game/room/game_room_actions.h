@@ -37,6 +37,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInGame() const override;
   IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
+  void UpdateLeague(const std::string& leagueId) override;
   Task<bool> TryRestoreGameRoom() override;
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.
@@ -98,7 +99,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   AtomicBool _isOnTheWay;
 };
 
-/// The same with the settings of a game.
+/// The ways into the rooms of a game, whose settings only it knows.
 template <class Game>
 class GameRoomActionsOf final : public GameRoomActions {
  public:

@@ -5,7 +5,7 @@
 
 namespace client {
 
-void RegisterTable(Scope& scope) {
+void RegisterTableRoom(Scope& scope) {
   scope.Get<Templates>()
       .Add<PlayerBubblesController, PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
            TimerComponent>();

@@ -18,7 +18,7 @@ class ISettingsDoor;
 class TimeService;
 
 /// The rules of the chat of all players.
-class GlobalChatRulesPopup : public HintPopupBase {};
+class GlobalChatRulesPopup : public PopupBase {};
 
 /// The page on which all talk to all. Who may not write there is told why.
 class GlobalChatController : public GlobalChatPage, public ISendChatMessageHandler {
