@@ -154,6 +154,9 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/league", ForAnybody, [&](const Call&, const LeaguePoints& points) {
     service.leagues.Score(points.PlayerId, points.Amount, points.Multiplier);
   });
+  api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {
+    service.grandTournament.Score(points.PlayerId, points.Amount);
+  });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

@@ -31,6 +31,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddSocial(*service);
   AddMails(*service);
   AddLeagues(*service);
+  AddTournaments(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);

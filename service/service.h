@@ -9,6 +9,8 @@
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
 
 namespace service {
 
@@ -31,6 +33,8 @@ struct Service {
   Lobby<data::DominoGame> domino{api, sessions};
   Invites invites{*this};
   Rooms rooms{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -48,6 +52,7 @@ void AddCollections(Service& service);
 void AddSocial(Service& service);
 void AddMails(Service& service);
 void AddLeagues(Service& service);
+void AddTournaments(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -6,6 +6,11 @@
 
 namespace service {
 
+double Season::ShareAt(std::int64_t time) const {
+  double length = std::max<double>(1, ends - begins);
+  return std::clamp((time - begins) / length, 0.0, 1.0);
+}
+
 Leagues::Leagues(const Parts& parts)
     : _database(parts.database),
       _accounts(parts.accounts),
@@ -73,7 +78,7 @@ void Leagues::Pass() {
   }
 }
 
-Leagues::Season Leagues::Begin(std::int64_t time) {
+Season Leagues::Begin(std::int64_t time) {
   Season season{.begins = time, .ends = time + _situation.SeasonSeconds};
   _database.Run("insert into seasons (begins, ends) values (?, ?)", season.begins, season.ends);
   season.number = static_cast<int>(_database.LastId());
@@ -87,6 +92,9 @@ Leagues::Season Leagues::Begin(std::int64_t time) {
 }
 
 void Leagues::End(const Season& season) {
+  if (SeasonEnds) {
+    SeasonEnds();
+  }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
   for (const auto& [id, name] :
        _database.Get<int, std::string>("select id, league from parties where season = ?", season.number)) {
@@ -159,8 +167,7 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
     }
   }
   core::Random(party.id).Shuffle(others);
-  double length = std::max<double>(1, season.ends - season.begins);
-  double share = std::clamp((time - season.begins) / length, 0.0, 1.0);
+  double share = season.ShareAt(time);
   for (std::int64_t player : others) {
     if (members.size() == PartySize) {
       break;
