@@ -66,8 +66,10 @@ void Leagues::Pass() {
       bool goesOn =
           _season &&
           _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1", _season->number);
+      // The first one goes on for a while already, so that somebody is there to compete with.
+      bool isFirst = !_database.Find<int>("select 1 from seasons limit 1");
       if (_situation.SeasonSeconds > 0) {
-        next = Begin(goesOn ? _season->ends : now);
+        next = Begin(goesOn ? _season->ends : isFirst ? now - _situation.SeasonSeconds / 2 : now);
       }
     });
     _season = next;
