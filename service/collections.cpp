@@ -139,9 +139,9 @@ class Collections {
     _fonts.Add({{"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"}});
     for (const auto& [kind, groups] : {std::pair("smile", &_smiles), {"hat", &_hats}}) {
       for (const Group& group : *groups) {
-        _emojis[GroupFile(kind, group)] = group.emoji;
+        service.emojis[GroupFile(kind, group)] = group.emoji;
         for (const Piece& piece : group.pieces) {
-          _emojis[piece.id] = piece.emoji;
+          service.emojis[piece.id] = piece.emoji;
           if (piece.price == 0 && groups == &_smiles) {
             service.smiles.push_back(piece.id);
           }
@@ -215,8 +215,8 @@ class Collections {
   net::Reply Show(const std::string& file) {
     std::size_t point = file.rfind('.');
     std::string id = file.substr(0, point);
-    auto emoji = _emojis.find(id);
-    if (point == std::string::npos || emoji == _emojis.end()) {
+    auto emoji = _service.emojis.find(id);
+    if (point == std::string::npos || emoji == _service.emojis.end()) {
       return {.status = 404};
     }
     std::string& made = _files[file];
@@ -268,8 +268,7 @@ class Collections {
   const std::vector<Group> _smiles = ReadGroups("smile", Smiles);
   const std::vector<Group> _hats = ReadGroups("hat", Hats);
   const std::vector<Group> _phrases = ReadGroups("phrase", Phrases);
-  std::map<std::string, std::string> _emojis;  // by the names of their files
-  std::map<std::string, std::string> _files;   // that somebody has wanted
+  std::map<std::string, std::string> _files;  // that somebody has wanted
 };
 
 }  // namespace

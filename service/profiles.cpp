@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "data/analytics.h"
 #include "data/client_settings.h"
@@ -155,7 +156,13 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
     profile.LeagueData = service.leagues.GetPlace(id);
   }
   if (wants("friendship") && id != call.player) {
-    profile.FriendStatus = data::FriendStatus::NotFriend;
+    data::FriendshipStatusResponse friendship = service.friendships.Find(call.player, id);
+    profile.FriendStatus = friendship.Status;
+    profile.FriendshipRequestCooldown = friendship.Cooldown;
+  }
+  if (wants("gifts")) {
+    constexpr int Shown = 30;
+    profile.Gifts = service.gifts.GetAll(id, Shown, std::numeric_limits<std::int64_t>::max()).Gifts;
   }
   if (wants("avatars")) {
     profile.PhotosProfileLimit = service.configs.photos;

@@ -32,9 +32,12 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddMails(*service);
   AddLeagues(*service);
   AddTournaments(*service);
+  AddFriendships(*service);
+  AddGifts(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);
+  AddAcquaintances(*service, hasControl);
   if (hasControl) {
     AddControl(*service);
   }

@@ -2,6 +2,8 @@
 
 #include "api.h"
 #include "configs.h"
+#include "friendships.h"
+#include "gifts.h"
 #include "identity.h"
 #include "leagues/leagues.h"
 #include "live_tables.h"
@@ -31,6 +33,9 @@ struct Service {
   Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
+  Friendships friendships{*this};
+  Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
   Tournaments tournaments{*this};
@@ -41,6 +46,9 @@ struct Service {
 
   /// Whether a player has something of the collections.
   std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
+
+  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
+  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 };
 
 void AddSignIn(Service& service);
@@ -53,6 +61,9 @@ void AddSocial(Service& service);
 void AddMails(Service& service);
 void AddLeagues(Service& service);
 void AddTournaments(Service& service);
+void AddFriendships(Service& service);
+void AddGifts(Service& service);
+void AddAcquaintances(Service& service, bool hasControl);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -6,13 +6,21 @@ namespace service {
 
 constexpr std::size_t MostUntold = 10;
 
+/// Those who are made up sleep for eight hours a day, each in a time zone of his own.
+static bool IsAwake(const Service& service, std::int64_t player) {
+  constexpr int HoursOfSleep = 8;
+  std::int64_t hour = service.situation.Seconds() / 3600 + player * 7;
+  return service.situation.OpponentWhims == 0 || hour % 24 >= HoursOfSleep;
+}
+
 /// The hub that every player has open: it tells what happens to the player outside the games.
 void AddSocial(Service& service) {
   Hub& hub = service.social;
   hub.On("SetApplicationFocus", [](Client& client, bool isInFocus) { client.isInFocus = isInFocus; });
 
-  service.accounts.IsOnline = [&hub](std::int64_t player) {
-    return std::ranges::any_of(hub.Find(player), &Client::isInFocus);
+  service.accounts.IsOnline = [&service](std::int64_t player) {
+    return Accounts::IsMadeUp(player) ? IsAwake(service, player)
+                                      : std::ranges::any_of(service.social.Find(player), &Client::isInFocus);
   };
 
   // Who is not there hears of it later: the reward for the tutorial comes before the client has opened this hub.
@@ -24,7 +32,8 @@ void AddSocial(Service& service) {
       messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MostUntold));
     }
   };
-  hub.Joined = [untold](Client& client) {
+  hub.Joined = [&service, untold](Client& client) {
+    service.friendships.OnCameOnline(client.owner.Player);
     for (const data::ResourceUpdateMessage& message : std::exchange((*untold)[client.owner.Player], {})) {
       client.peer->Call("Player_Wallet_Update", message);
     }

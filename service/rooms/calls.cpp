@@ -73,6 +73,11 @@ class Doors {
   data::RoomConnectionData PlayWith(std::int64_t player, const Settings& settings,
                                     const std::vector<std::int64_t>& invited) {
     Check(player, settings);
+    for (std::int64_t other : invited) {
+      if (!_service.friendships.AreFriends(player, other)) {
+        throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
+      }
+    }
     Table& table = Open(player, settings);
     table.SitDown(player);
     for (std::int64_t other : invited) {

@@ -86,6 +86,9 @@ void Room::Invite(std::int64_t from, std::int64_t to) {
   if (IsFull()) {
     throw Refusal(Keys::RoomIsFilled);
   }
+  if (!_service.friendships.AreFriends(from, to)) {
+    throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
+  }
   _invited[to] = _time;
 }
 

@@ -27,6 +27,7 @@
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/mail/register_mail.h"
+#include "social/register_social.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
 #include "ui/register_ui.h"
@@ -77,6 +78,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterEconomyViews(scope);
   RegisterMailViews(scope);
   RegisterCompetitionsViews(scope);
+  RegisterSocialViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

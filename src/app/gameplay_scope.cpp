@@ -13,6 +13,7 @@
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
 #include "social/mail/register_mail.h"
+#include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -33,6 +34,7 @@ Scope& GameplayScope::Begin() {
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);
+    RegisterSocialServices(gameplay, _config->Environment().Game);
     RegisterCardsPresets(gameplay, "assets", "made");
     RegisterDominoPresets(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();

@@ -41,6 +41,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
     return _tabs->OpenTab<T>(notify);
   }
 
+  LobbyTabsPanel& Tabs() const { return *_tabs; }
+
   void OnNewBetAvailable(const data::NewBetAvailableMessage& message) override;
   void OnAnotherClientConnected() override;
 

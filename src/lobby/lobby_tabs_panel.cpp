@@ -22,6 +22,9 @@ LobbyTabsPanel::LobbyTabsPanel() {
   for (const Tab& tab : _tabs) {
     _switcher->Add(*tab.toggle);
     tab.toggle->Changed.Add(this, [this, &tab](bool isOn) { OnToggle(tab, isOn); });
+    if (auto* page = tab.page->Find<LobbyTab>()) {
+      page->TitleChanged.Add(this, [this](const std::string& title) { _title->SetText(title); });
+    }
   }
   for (const char* closing : {"close", "background"}) {
     Child<Button>(closing)->Clicked.Add(this, &LobbyTabsPanel::CloseAll);
@@ -30,13 +33,22 @@ LobbyTabsPanel::LobbyTabsPanel() {
   SetActive(!_tabs.empty());
 }
 
-bool LobbyTabsPanel::IsAnyTabOpen() const {
-  return std::ranges::any_of(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+Node* LobbyTabsPanel::FindOpenPage() const {
+  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+  return open == _tabs.end() ? nullptr : open->page;
+}
+
+Node* LobbyTabsPanel::OpenPage(const std::function<bool(const Node& page)>& fits) {
+  auto found = std::ranges::find_if(_tabs, [&](const Tab& tab) { return fits(*tab.page); });
+  if (found == _tabs.end()) {
+    return nullptr;
+  }
+  Open(*found, true);
+  return found->page;
 }
 
 void LobbyTabsPanel::HandleBackButton() {
-  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
-  if (open != _tabs.end() && !open->page->Find<LobbyTab>()->HandleBackButton()) {
+  if (Node* page = FindOpenPage(); page && !page->Find<LobbyTab>()->HandleBackButton()) {
     CloseAll();
   }
 }

@@ -40,7 +40,11 @@ class LobbyTabsPanel : public Component {
     return GetTab<T>();
   }
 
-  bool IsAnyTabOpen() const;
+  bool IsAnyTabOpen() const { return FindOpenPage(); }
+  Node* FindOpenPage() const;
+
+  /// The first page that fits, and tells of it. None if there is none.
+  Node* OpenPage(const std::function<bool(const Node& page)>& fits);
 
   /// Asks the page that is open, and else closes it.
   void HandleBackButton();

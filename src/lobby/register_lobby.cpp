@@ -4,7 +4,7 @@
 #include "lobby_header.h"
 #include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
-#include "lobby_tabs_panel.h"
+#include "lobby_tabs.h"
 #include "new_bet_available_popup.h"
 #include "runtime/app_runtime_config.h"
 #include "table/option_views.h"
@@ -34,6 +34,7 @@ void RegisterLobby(Scope& scope) {
 }
 
 void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
+  scope.Singleton<LobbyTabs>().As<ILobbyTabs>();
   if (config.Environment().Game == Game::Domino) {
     RegisterGame<data::DominoGame>(scope);
   } else {

@@ -7,6 +7,8 @@
 
 namespace client {
 
+class IGameScreen;
+
 /// What the rest of the client asks of the room in which the player sits.
 class IGameRoomActions {
  public:
@@ -14,6 +16,9 @@ class IGameRoomActions {
 
   /// Whether the player sits in a room and sees it.
   virtual bool IsInGame() const = 0;
+
+  /// None if the player is not in a room.
+  virtual IGameScreen* GameScreen() const = 0;
 
   // These go to a table, with the settings that the player has chosen last or to one that is open. They tell whether
   // the player is there, and never throw.

@@ -51,8 +51,9 @@ std::string FillNamed(std::string_view text, const NamedTexts& values);
 /// Lets a label, rich or not, show what somebody has typed as it is, whatever tags are in it.
 using draw::Literal;
 
-/// A time in seconds since 1970, in the zone of the device and as strftime has it.
+// A time in seconds since 1970, as strftime has it: in the zone of the device, or that of all.
 std::string ToLocalDate(std::int64_t seconds, const char* format);
+std::string ToUtcDate(std::int64_t seconds, const char* format);
 
 /// Up to twenty, then in digits.
 std::string ToRoman(int tier);

@@ -41,6 +41,10 @@ bool GameRoomActions::IsInGame() const {
          _room->Get<IUIController>().IsScreenOpen<BaseGameScreen>();
 }
 
+IGameScreen* GameRoomActions::GameScreen() const {
+  return _room ? _room->Get<IUIController>().GetScreen<BaseGameScreen>() : nullptr;
+}
+
 bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   const data::RoomUpdateData* update =
       IsInGame() ? _room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData() : nullptr;

@@ -35,6 +35,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   void OnStart() override;
 
   bool IsInGame() const override;
+  IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
   void UpdateLeague(const std::string& leagueId) override;
   Task<bool> TryRestoreGameRoom() override;

@@ -4,6 +4,8 @@
 
 #include "game_dialogs.h"
 #include "services/configs/configs_keeper.h"
+#include "services/configs/technical_works_watcher.h"
+#include "social/toasts/technical_works_social_notification_popup.h"
 
 namespace client {
 
@@ -39,8 +41,19 @@ template <class Game>
 void LobbyGameScreenHeader<Game>::OnCreate() {
   _room->Updated.Add(this, &LobbyGameScreenHeader::OnRoomDataModelUpdated);
   _presentedRoom->Updated.Add(this, &LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated);
+  _technicalWorks->TechnicalWorksStarted.Add(this, &LobbyGameScreenHeader::ShowTechnicalWorks);
   OnRoomDataModelUpdated();
   OnPresentedRoomDataModelUpdated();
+  ShowTechnicalWorks();
+}
+
+/// Who sits at a table only hears of them.
+template <class Game>
+void LobbyGameScreenHeader<Game>::ShowTechnicalWorks() {
+  if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
+    _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,
+                                                                       {.queue = PopupsQueueType::SocialNotification});
+  }
 }
 
 template <class Game>

@@ -10,6 +10,7 @@ namespace client {
 class ConfigsKeeper;
 class SettingsDialog;
 class SurrenderDialog;
+class TechnicalWorksWatcher;
 
 /// The ways out of a table, and to the settings. Who plays can only give up, and then go.
 class GameScreenHeaderButtons : public Component {
@@ -52,7 +53,9 @@ class LobbyGameScreenHeader : public ScreenBase {
 
  private:
   void OnRoomDataModelUpdated();
+  void ShowTechnicalWorks();
 
+  Inject<TechnicalWorksWatcher> _technicalWorks;
   Inject<RoomDataModelOf<Game>> _room;
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
   Child<CurrencyContainer> _bet{"bet"};

@@ -2,12 +2,17 @@
 
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "game_dialogs.h"
+#include "game_gift_popup.h"
 #include "game_over_screen.h"
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
+#include "game_screen_footer.h"
 #include "game_screen_header.h"
+#include "quarn_adviser.h"
 #include "state_screens.h"
+#include "turn_watcher.h"
 
 namespace client {
 
@@ -15,9 +20,12 @@ void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(sc
 
 void RegisterGameScreens(Scope& scope, Game game) {
   scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenHeaderButtons, RoomPrivateWidget>();
-  RegisterViews<BankScreen, CheckingStateScreen, GameOverPlayerTile, RaiseBetDialog, SurrenderDialog,
-                WaitingPlayersScreen>(scope);
+      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
+           RoomPrivateWidget>();
+  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
+                RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
+  scope.Singleton<InGameNotificationsScheduler>();
+  scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
   if (game == Game::Domino) {
     RegisterDomino(scope);
@@ -25,6 +33,7 @@ void RegisterGameScreens(Scope& scope, Game game) {
     RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
   } else {
     RegisterCards(scope);
+    scope.Singleton<QuarnAdviser>();
     RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
     RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
   }
