@@ -167,6 +167,9 @@ void AddControl(Service& service) {
                 [&](const Call&, const Moderation& order) { service.globalChat.Moderate(order); });
   api.AddBeside("POST /control/vip", ForAnybody,
                 [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
+  api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {
+    service.grandTournament.Score(points.PlayerId, points.Amount);
+  });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

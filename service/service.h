@@ -13,6 +13,8 @@
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
 #include "vips.h"
 
 namespace service {
@@ -43,6 +45,8 @@ struct Service {
   Rooms rooms{*this};
   Chats chats{*this};
   GlobalChat globalChat{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -67,6 +71,7 @@ void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
 void AddMails(Service& service);
 void AddLeagues(Service& service);
+void AddTournaments(Service& service);
 void AddChats(Service& service);
 void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);

@@ -7,12 +7,13 @@
 
 namespace client {
 
+class AppRuntimeConfig;
 class SoundsAndVibrations;
 
 /// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
 ///
 ///   <LobbyTabsPanel id="tabs">
-///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>
+///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>     isForCards="true": not in Domino
 ///   </LobbyTabsPanel>
 class LobbyTabsPanel : public Component {
  public:
@@ -71,6 +72,7 @@ class LobbyTabsPanel : public Component {
   void ShowWindow();
   void CloseAll();
 
+  Inject<AppRuntimeConfig> _config;
   Inject<SoundsAndVibrations> _sounds;
   Child<ToggleSwitcher> _switcher{"switcher"};
   Child<Node> _window{"window"};
