@@ -31,13 +31,11 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Sit
   AddShop(*service);
   AddOffers(*service);
   AddSocial(*service);
-  AddMails(*service);
-  AddLeagues(*service);
-  AddTournaments(*service);
   AddFriendships(*service);
   AddGifts(*service);
   AddMails(*service);
   AddLeagues(*service);
+  AddTournaments(*service);
   AddChats(*service);
   AddGlobalChat(*service);
   AddCrowd(*service);
