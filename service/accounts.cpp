@@ -88,12 +88,21 @@ data::PlayerPublic Accounts::GetCard(std::int64_t id) {
   card.AvatarUrl = avatar.empty() ? "" : pictures + avatar;
   card.HatId = hat;
   card.ProfileStatusId = status;
-  card.IsOnline = IsMadeUp(id) || IsOnline(id);
+  card.IsOnline = IsOnline(id);
+  for (const auto& add : details) {
+    add(card);
+  }
   return card;
 }
 
 std::int64_t Accounts::CountChips(std::int64_t id) {
   return _database.Find<std::int64_t>("select chips from players where id = ?", id).value_or(0);
+}
+
+void Accounts::LetHave(std::int64_t player, std::int64_t chips) {
+  if (std::int64_t missing = chips - CountChips(player); missing > 0) {
+    Pay(player, data::Currency::Chips, missing, data::ResourcesUpdateReason::ShopPurchase);
+  }
 }
 
 void Accounts::Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason) {

@@ -14,7 +14,7 @@ class Accounts {
   /// Tells players of their new balances.
   std::function<void(std::int64_t player, const data::ResourceUpdateMessage& message)> WalletChanged;
 
-  /// Tells whether a player is there. Those who are made up always are.
+  /// Tells whether a player is there.
   std::function<bool(std::int64_t player)> IsOnline = [](std::int64_t) { return false; };
 
   std::int64_t Create();
@@ -25,6 +25,12 @@ class Accounts {
 
   /// Gives an amount, or takes one that is negative. Refuses to take more than the player has.
   void Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);
+
+  /// Lets somebody who is made up buy the chips that are missing.
+  void LetHave(std::int64_t player, std::int64_t chips);
+
+  /// What others know of players, and what everybody sees of them.
+  std::vector<std::function<void(data::PlayerPublic& card)>> details;
 
   static constexpr int RemovalDelayDays = 30;  // in which a deleted account can be restored
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "data/analytics.h"
 #include "data/client_settings.h"
@@ -67,8 +68,8 @@ void AddTutorial(Service& service) {
       if (!database.Run("insert or ignore into steps values (?, ?)", call.player, step)) {
         throw Refusal(Keys::TutorialStepAlreadyCompleted);
       }
-      if (database.Find<std::size_t>("select count(*) from steps where player = ?", call.player) ==
-          std::size(TutorialSteps)) {
+      if (service.situation.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
+                                                                         call.player) == std::size(TutorialSteps)) {
         for (const data::ResourceData& reward : service.configs.tutorial.IntroCompleteReward) {
           service.accounts.Pay(call.player, reward.Currency, reward.Amount, data::ResourcesUpdateReason::Tutorial);
         }
@@ -144,8 +145,24 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
         service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
   }
+  if (wants("tournamenttrophy")) {
+    profile.CityId = card.CityId;
+    profile.TrophyTier = card.TrophyTier;
+  }
+  if (wants("grandtournamentplace")) {
+    profile.GrandTournamentPlace = service.grandTournament.GetPlace(id);
+  }
+  if (wants("leaguedata")) {
+    profile.LeagueData = service.leagues.GetPlace(id);
+  }
   if (wants("friendship") && id != call.player) {
-    profile.FriendStatus = data::FriendStatus::NotFriend;
+    data::FriendshipStatusResponse friendship = service.friendships.Find(call.player, id);
+    profile.FriendStatus = friendship.Status;
+    profile.FriendshipRequestCooldown = friendship.Cooldown;
+  }
+  if (wants("gifts")) {
+    constexpr int Shown = 30;
+    profile.Gifts = service.gifts.GetAll(id, Shown, std::numeric_limits<std::int64_t>::max()).Gifts;
   }
   if (wants("avatars")) {
     profile.PhotosProfileLimit = service.configs.photos;

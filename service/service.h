@@ -1,18 +1,28 @@
 #pragma once
 
 #include "api.h"
+#include "chats.h"
 #include "configs.h"
+#include "friendships.h"
+#include "gifts.h"
+#include "global_chat.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
+#include "vips.h"
 
 namespace service {
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
-  explicit Service(const std::filesystem::path& folder) : folder(folder), database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder, Situation begin = {})
+      : folder(folder), situation(std::move(begin)), database(folder / "accounts.db") {}
 
   const std::filesystem::path folder;
   std::string url;  // where it is reached
@@ -21,19 +31,32 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Mails mails{database, accounts};
+  Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
+  Friendships friendships{*this};
+  Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
+  Chats chats{*this};
+  GlobalChat globalChat{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
 
   /// Whether a player has something of the collections.
   std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
+
+  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
+  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 };
 
 void AddSignIn(Service& service);
@@ -42,10 +65,20 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
+void AddShop(Service& service);
 void AddSocial(Service& service);
+void AddFriendships(Service& service);
+void AddGifts(Service& service);
+void AddAcquaintances(Service& service, bool hasControl);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
+void AddTournaments(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
+void AddOffers(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.
@@ -53,6 +86,6 @@ net::Identity KeepIdentity(const std::filesystem::path& folder);
 
 /// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
 /// misbehave.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation = {});
 
 }  // namespace service

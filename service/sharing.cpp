@@ -29,9 +29,7 @@ Sharing::Sharing(const std::filesystem::path& folder)
 
 std::optional<std::string> Sharing::Find() const {
   while (true) {
-    struct flock lock {
-      .l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 0, .l_pid = 0
-    };
+    struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 0, .l_pid = 0};
     if (fcntl(_running, F_SETLK, &lock) == 0) {
       return {};
     }

@@ -76,6 +76,26 @@ class Crowd {
     }
   }
 
+  /// Lets somebody open a table and invite a player there, if that one is in this lobby and can pay. Gives the table.
+  Room* Invite(std::int64_t from, std::int64_t to) {
+    std::int64_t chips = _service.accounts.CountChips(to);
+    if (_lobby.hub.Find(to).empty() || chips < _config.Bets.front().Bet || _service.rooms.FindOf(to, _lobby.tableHub)) {
+      return nullptr;
+    }
+    int bet = _config.Bets.front().Bet;
+    for (const data::BetConfig& other : _config.Bets) {
+      bet = other.Bet * 10 <= chips ? std::max(bet, other.Bet) : bet;  // nobody is asked for all that he has
+    }
+    data::RoomSettingsOf<Game> settings;
+    settings.Bet = bet;
+    settings.SpecificGameSettings = Pick(_random, _config, 0);
+    Room& room = _service.rooms.Add(std::make_unique<TableOf>(_service, _lobby, settings, 0));
+    _service.accounts.LetHave(from, bet);
+    room.SitDown(from);
+    _service.invites.Send(room, from, to);
+    return &room;
+  }
+
  private:
   struct List {
     int bet = 0;
@@ -144,6 +164,10 @@ void AddCrowd(Service& service) {
   service.domino.hub.On("SubscribeOnBetAndMode", [domino](Client& client, std::int64_t bet, const std::string& mode) {
     domino->Subscribe(client, std::to_string(bet) + ' ' + mode);
   });
+  service.inviteToTable = [quarn, domino](std::int64_t from, std::int64_t to) {
+    Room* room = quarn->Invite(from, to);
+    return room ? room : domino->Invite(from, to);
+  };
 }
 
 }  // namespace service

@@ -40,8 +40,9 @@ void Opponents::Act() {
 }
 
 bool Opponents::Come() {
-  auto invited =
-      std::ranges::find_if(_room.Invited(), [](const auto& guest) { return Accounts::IsMadeUp(guest.first); });
+  auto invited = std::ranges::find_if(_room.Invited(), [this](const auto& guest) {
+    return Accounts::IsMadeUp(guest.first) && _service.accounts.IsOnline(guest.first);
+  });
   bool isInvited = invited != _room.Invited().end();
   if (!_room.HasPeople() || !(isInvited || (_room.IsOpen() && _room.CountFreeSeats() > 0))) {
     _comesAt.reset();

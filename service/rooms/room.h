@@ -90,11 +90,15 @@ class Room {
 
   virtual void ShowInLobby() = 0;
 
+  /// What each player puts in for a game.
+  virtual int Stake() const { return _bet; }
+
   virtual data::RoomType Type() const = 0;
   virtual std::string GameName() const = 0;
   virtual json::Raw GetSettingsText() const = 0;  // as clients read them
 
   Hub& GetHub() const { return _hub; }
+  data::RoomConnectionData Connection() const;   // for those who sit here
   double Time() const { return _time; }          // in seconds
   double PauseEnd() const { return _pauseEnd; }  // until then clients show what has happened last
   State GetState() const { return _state; }
@@ -120,6 +124,12 @@ class Room {
 
   /// Is called with each change, for what is to be kept of a game.
   virtual void Record() {}
+
+  /// A move has been made, and maybe the last one.
+  virtual void Judge() {}
+
+  /// Everybody has been told how the game has ended.
+  virtual void CloseGame() {}
 
   /// Each change is told with the next number.
   void Change();
@@ -155,6 +165,7 @@ class Room {
   void Apply(std::int64_t player, const Move& move);
   void AfterMove();
   void EndGame(const std::vector<Outcome>& outcomes);
+  void CountForLeagues();
   void ClearTable();
   void EndTurns();
   void SendAway();

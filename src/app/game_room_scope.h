@@ -5,8 +5,6 @@
 
 namespace client {
 
-class AppRuntimeConfig;
-
 class GameRoomScope : public Service, public IGameRoomScope {
  public:
   Scope& Begin(data::RoomType type) override;
@@ -14,7 +12,6 @@ class GameRoomScope : public Service, public IGameRoomScope {
 
  private:
   Scope& _gameplay = Scope::Current();
-  Inject<AppRuntimeConfig> _config;
 };
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "gameplay_scope.h"
 
+#include "competitions/register_competitions.h"
 #include "developers/register_developers.h"
+#include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
@@ -10,8 +12,12 @@
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
+#include "social/mail/register_mail.h"
+#include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -21,20 +27,26 @@ Scope& GameplayScope::Begin() {
   End();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
-  Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
-    RegisterHubs(gameplay, *_config);
-    RegisterGameplayServices(gameplay, *_config);
+  Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+    RegisterHubsServices(gameplay);
+    RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);
+    RegisterPhotosServices(gameplay);
+    RegisterProfileServices(gameplay);
     RegisterEconomyServices(gameplay);
-    RegisterLobbyServices(gameplay, *_config);
+    RegisterMailServices(gameplay);
+    RegisterCompetitionsServices(gameplay);
+    RegisterLobbyServices(gameplay);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
-    RegisterRoomActions(gameplay, _config->Environment().Game);
-    RegisterCardsPresets(gameplay, "assets", "made");
-    RegisterDominoPresets(gameplay, "assets");
+    RegisterRoomServices(gameplay);
+    RegisterSocialServices(gameplay);
+    RegisterOffersServices(gameplay);
+    RegisterCardsServices(gameplay, "assets", "made");
+    RegisterDominoServices(gameplay, "assets");
     gameplay.Singleton<ReplayRoom>();
     RegisterDevelopersServices(gameplay);
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
-    RegisterStartupRoad(gameplay, _config->Environment().Game);
+    RegisterStartupServices(gameplay);
   });
   _scope = scope.weak_from_this();
   return scope;

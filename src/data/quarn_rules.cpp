@@ -6,18 +6,19 @@ namespace data {
 
 namespace {
 
-std::vector<Card> CardsForTransfer(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData* player) {
+/// Those in a player's hand that are of the same rank as one of the others.
+std::vector<Card> CardsLike(const std::vector<Card>& others, const QuarnRoomPlayerGameData& player) {
   std::vector<Card> cards;
-  if (!player || !player->Cards || !update.GameData) {
-    return cards;
-  }
-  std::vector<Card> attacks = update.GameData->GetAttackCards();
-  for (int code : *player->Cards) {
-    if (std::ranges::find(attacks, AsCard(code).Value, &Card::Value) != attacks.end()) {
+  for (int code : player.Cards.value_or(std::vector<int>())) {
+    if (std::ranges::find(others, AsCard(code).Value, &Card::Value) != others.end()) {
       cards.push_back(AsCard(code));
     }
   }
   return cards;
+}
+
+std::vector<Card> CardsForTransfer(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData* player) {
+  return player && update.GameData ? CardsLike(update.GameData->GetAttackCards(), *player) : std::vector<Card>();
 }
 
 }  // namespace
@@ -48,6 +49,16 @@ const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t pl
     }
   }
   return nullptr;
+}
+
+bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker) {
+  const QuarnPlayer* defender = GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Defender);
+  defender = defender ? defender : GetPlayerByRole(update, QuarnRoomPlayerGameplayState::Taker);
+  if (!defender || !update.GameData || !update.GameData->HasAttackSlots()) {
+    return false;
+  }
+  auto toBeat = std::ranges::count_if(update.GameData->Table, [](const TableSlot& slot) { return !slot.Up; });
+  return toBeat < defender->GameData->CardsCount && !CardsLike(update.GameData->GetTableCards(), attacker).empty();
 }
 
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update) {

@@ -17,6 +17,9 @@ const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlaye
 /// Whose turn is after that player: the next one who is still in the game. None if there is no other.
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId);
 
+/// Whether an attacker has a card of a rank that lies on the table, and the defender still has to beat more.
+bool CanThrowIn(const QuarnRoomUpdate& update, const QuarnRoomPlayerGameData& attacker);
+
 bool IsNextPlayerHasEnoughCardForTransfer(const QuarnRoomUpdate& update);
 bool HasDefenderAnyCardForTransfer(const QuarnRoomUpdate& update);
 

@@ -1,12 +1,15 @@
 #include "debug_panel_methods.h"
 
+#include "competitions/grand_tournament/grand_tournament_end_popup.h"
 #include "debug_console_service.h"
 #include "debug_edit_tokens_popup.h"
+#include "debug_open_game_replay_popup.h"
 #include "debug_proxy_setup_popup.h"
 #include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
 #include "engine/core/log_switch.h"
 #include "engine/core/loop.h"
+#include "engine/core/random.h"
 #include "engine/device/preferences.h"
 #include "engine/device/system.h"
 #include "game/room/base_game_screen.h"
@@ -49,6 +52,21 @@ void ShareLogs(Scope& scope) {
 void ShowParticles(Scope& scope, data::Currency currency) {
   scope.Get<IUIController>().EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{currency, 10000},
                                                                   {.queue = PopupsQueueType::CurrencyParticles});
+}
+
+void ShowGrandTournamentReward(Scope& scope) {
+  constexpr const char* Groups[] = {"silver", "vip", "bronze", "gold", "default"};
+  Random random;
+  std::string group = Groups[random.Integer(0, std::size(Groups))];
+  data::GrandTournamentReward reward{
+      .Place = random.Integer(1, 999),
+      .GroupId = group,
+      .Rewards = {{data::Currency::Chips, 10000}, {data::Currency::Tickets, 10000}},
+      .ProfileStatusIdReward = group == "default" ? "" : group,
+  };
+  scope.Get<DebugConsoleService>().HideWindow();
+  scope.Get<IUIController>().EnqueuePopup<GrandTournamentEndPopup>(
+      data::Mail{.Type = data::MailType::GrandTournamentReward, .Payload = json::ToText(reward, json::Plain)});
 }
 
 template <class Popup>
@@ -125,9 +143,11 @@ const DebugTool Tools[] = {
     {"RateUs Dialog", UI, [](Scope& scope) { core::Start(scope.Get<IPlatform>().ShowRateUsDialog()); }},
     {"Reset Application", Warning, [](Scope& scope) { scope.Get<IApplicationServices>().Reset(); }},
     {"Clear Device Save", Storage, ClearDeviceSave, true},
+    {"Show Grand Tournament Reward", UI, ShowGrandTournamentReward},
     {"Proxy Server", Network, Open<DebugProxySetupPopup>, true},
     {"Edit tokens", Auth, EditTokens<false>, true},
     {"Edit Legacy token", Auth, EditTokens<true>, true},
+    {"Open game replay", Debug, Open<DebugOpenGameReplayPopup>},
     {"Show Banner", Ads, [](Scope& scope) { core::Start(scope.Get<AdvertisingService>().ShowBannerAd()); }},
     {"Hide Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().HideBannerAd(); }},
     {"Break Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().BreakBannerAd(); }},

@@ -1,5 +1,8 @@
 #include "debug_widgets.h"
 
+#include <fmt/format.h>
+
+#include "economy/offers/offers_service.h"
 #include "engine/core/loop.h"
 #include "engine/json/enumerator.h"
 #include "net/hubs/game_socket_service.h"
@@ -28,6 +31,16 @@ void SocketsWidget::Show(const SocketServiceBase& hub, Box& panel, Text& status)
   constexpr Colour Other{0.28f, 0.18f, 0.18f, 1};
   panel.SetFill(hub.IsConnected() ? Connected : Other);
   status.SetText(json::NameOf(hub.ConnectionState()));
+}
+
+void OffersWidget::UpdateStates() {
+  auto describe = [](const OffersService::Cooldown& cooldown) {
+    return fmt::format("{}/{}", cooldown.left, cooldown.whole);
+  };
+  _queueSize->SetText(std::to_string(_offers->QueueSize()));
+  _processing->SetText(_offers->InProcessingCycle() ? "Processing" : "Idle");
+  _popupCooldown->SetText(describe(_offers->PopupCooldown()));
+  _cycleCooldown->SetText(describe(_offers->CycleCooldown()));
 }
 
 void GameEnvironmentWidget::UpdateStates() {

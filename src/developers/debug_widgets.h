@@ -8,6 +8,7 @@ namespace client {
 class AppRuntimeConfig;
 class GameSocketService;
 class LobbySocketService;
+class OffersService;
 class SocialSocketService;
 class SocketServiceBase;
 
@@ -45,6 +46,21 @@ class SocketsWidget : public DebugWidget {
   Child<Text> _lobbyStatus{"lobbyStatus"};
   Child<Text> _socialStatus{"socialStatus"};
   Child<Text> _gameStatus{"gameStatus"};
+};
+
+/// What the offers wait for.
+class OffersWidget : public DebugWidget {
+ public:
+  OffersWidget() : DebugWidget(1) {}
+
+ private:
+  void UpdateStates() override;
+
+  Inject<OffersService> _offers;
+  Child<Text> _queueSize{"queueSize"};
+  Child<Text> _processing{"processing"};
+  Child<Text> _popupCooldown{"popupCooldown"};
+  Child<Text> _cycleCooldown{"cycleCooldown"};
 };
 
 /// Which game is played on which servers.

@@ -4,6 +4,7 @@
 #include "debug_console.h"
 #include "debug_console_service.h"
 #include "debug_edit_tokens_popup.h"
+#include "debug_open_game_replay_popup.h"
 #include "debug_proxy_setup_popup.h"
 #include "debug_widgets.h"
 
@@ -20,8 +21,8 @@ constexpr bool IsDebugBuild = false;
 }  // namespace
 
 void RegisterDevelopersViews(Scope& scope) {
-  RegisterViews<DebugConsole, DebugEditTokensPopup, DebugLogLine, DebugProxySetupPopup, DebugToolButton,
-                GameEnvironmentWidget, SocketsWidget>(scope);
+  RegisterViews<DebugConsole, DebugEditTokensPopup, DebugLogLine, DebugOpenGameReplayPopup, DebugProxySetupPopup,
+                DebugToolButton, GameEnvironmentWidget, OffersWidget, SocketsWidget>(scope);
 }
 
 void RegisterDevelopersServices(Scope& scope) {

@@ -1,5 +1,6 @@
 #include "lobby_tabs_panel.h"
 
+#include "runtime/app_runtime_config.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
@@ -13,11 +14,17 @@ LobbyTabsPanel::LobbyTabsPanel() {
     Read(element, "page", source.theme, tab.page);
     Read(element, "title", source.theme, tab.title);
     tab.toggle = toggle->Find<Toggle>();
+    bool isForCards = false;
+    Read(element, "isForCards", source.theme, isForCards);
+    toggle->SetActive(!isForCards || _config->Environment().Game == Game::Quarn);
     tab.page->SetActive(false);
   });
   for (const Tab& tab : _tabs) {
     _switcher->Add(*tab.toggle);
     tab.toggle->Changed.Add(this, [this, &tab](bool isOn) { OnToggle(tab, isOn); });
+    if (auto* page = tab.page->Find<LobbyTab>()) {
+      page->TitleChanged.Add(this, [this](const std::string& title) { _title->SetText(title); });
+    }
   }
   for (const char* closing : {"close", "background"}) {
     Child<Button>(closing)->Clicked.Add(this, &LobbyTabsPanel::CloseAll);
@@ -26,13 +33,22 @@ LobbyTabsPanel::LobbyTabsPanel() {
   SetActive(!_tabs.empty());
 }
 
-bool LobbyTabsPanel::IsAnyTabOpen() const {
-  return std::ranges::any_of(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+Node* LobbyTabsPanel::FindOpenPage() const {
+  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
+  return open == _tabs.end() ? nullptr : open->page;
+}
+
+Node* LobbyTabsPanel::OpenPage(const std::function<bool(const Node& page)>& fits) {
+  auto found = std::ranges::find_if(_tabs, [&](const Tab& tab) { return fits(*tab.page); });
+  if (found == _tabs.end()) {
+    return nullptr;
+  }
+  Open(*found, true);
+  return found->page;
 }
 
 void LobbyTabsPanel::HandleBackButton() {
-  auto open = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.toggle->IsOn(); });
-  if (open != _tabs.end() && !open->page->Find<LobbyTab>()->HandleBackButton()) {
+  if (Node* page = FindOpenPage(); page && !page->Find<LobbyTab>()->HandleBackButton()) {
     CloseAll();
   }
 }

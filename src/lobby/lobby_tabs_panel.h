@@ -7,12 +7,13 @@
 
 namespace client {
 
+class AppRuntimeConfig;
 class SoundsAndVibrations;
 
 /// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
 ///
 ///   <LobbyTabsPanel id="tabs">
-///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>
+///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>     isForCards="true": not in Domino
 ///   </LobbyTabsPanel>
 class LobbyTabsPanel : public Component {
  public:
@@ -39,7 +40,11 @@ class LobbyTabsPanel : public Component {
     return GetTab<T>();
   }
 
-  bool IsAnyTabOpen() const;
+  bool IsAnyTabOpen() const { return FindOpenPage(); }
+  Node* FindOpenPage() const;
+
+  /// The first page that fits, and tells of it. None if there is none.
+  Node* OpenPage(const std::function<bool(const Node& page)>& fits);
 
   /// Asks the page that is open, and else closes it.
   void HandleBackButton();
@@ -50,6 +55,8 @@ class LobbyTabsPanel : public Component {
     Node* page = nullptr;
     std::string title;  // its key
   };
+
+  const Tab* FindTabOf(std::string_view name) const;
 
   template <class T>
   const Tab& FindTab() const {
@@ -65,6 +72,7 @@ class LobbyTabsPanel : public Component {
   void ShowWindow();
   void CloseAll();
 
+  Inject<AppRuntimeConfig> _config;
   Inject<SoundsAndVibrations> _sounds;
   Child<ToggleSwitcher> _switcher{"switcher"};
   Child<Node> _window{"window"};

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <string>
+
 #include "client.h"
 #include "engine/core/task.h"
 
 namespace client {
+
+class IGameScreen;
 
 /// What the rest of the client asks of the room in which the player sits.
 class IGameRoomActions {
@@ -13,10 +17,16 @@ class IGameRoomActions {
   /// Whether the player sits in a room and sees it.
   virtual bool IsInGame() const = 0;
 
+  /// None if the player is not in a room.
+  virtual IGameScreen* GameScreen() const = 0;
+
   // These go to a table, with the settings that the player has chosen last or to one that is open. They tell whether
   // the player is there, and never throw.
   virtual Task<bool> Play() = 0;
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
+
+  /// The same to a table of one's own, where another player is invited.
+  virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.
   virtual Task<bool> TryRestoreGameRoom() = 0;

@@ -174,13 +174,20 @@ std::string FillNamed(std::string_view text, const NamedTexts& values) {
   return filled;
 }
 
-std::string ToLocalDate(std::int64_t seconds, const char* format) {
-  std::time_t time = seconds;
+namespace {
+
+std::string ToDate(std::time_t time, std::tm* (*split)(const std::time_t*, std::tm*), const char* format) {
   std::tm parts{};
-  localtime_r(&time, &parts);
+  split(&time, &parts);
   char text[64];
   return {text, std::strftime(text, sizeof text, format, &parts)};
 }
+
+}  // namespace
+
+std::string ToLocalDate(std::int64_t seconds, const char* format) { return ToDate(seconds, localtime_r, format); }
+
+std::string ToUtcDate(std::int64_t seconds, const char* format) { return ToDate(seconds, gmtime_r, format); }
 
 std::string ToRoman(int tier) {
   constexpr const char* Numerals[] = {"",   "I",   "II",   "III", "IV", "V",   "VI",   "VII",   "VIII", "IX", "X",

@@ -44,15 +44,16 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPer
 /// has no argument stays as it is, whatever the template and the arguments hold.
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
 
-/// The same by name. What stands for 0 comes in the place of {0}.
+/// Puts texts in the places of their names, as in {count}. What is named 0 comes in the place of {0}.
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 std::string FillNamed(std::string_view text, const NamedTexts& values);
 
 /// Lets a label, rich or not, show what somebody has typed as it is, whatever tags are in it.
 using draw::Literal;
 
-/// A time in seconds since 1970, in the zone of the device and as strftime has it.
+// A time in seconds since 1970, as strftime has it: in the zone of the device, or that of all.
 std::string ToLocalDate(std::int64_t seconds, const char* format);
+std::string ToUtcDate(std::int64_t seconds, const char* format);
 
 /// Up to twenty, then in digits.
 std::string ToRoman(int tier);

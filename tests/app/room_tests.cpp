@@ -5,6 +5,8 @@
 #include "game/room/base_game_screen.h"
 #include "game/room/game_invites_actions.h"
 #include "game/room/last_game_data_keeper.h"
+#include "game/table/player_frame_component.h"
+#include "profile/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
@@ -102,6 +104,51 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
   }
 }
 
+TEST_F(RoomAppTest, PlayersTalkAndGive) {
+  Start();
+  Enter();
+  BeginGame();
+  auto frameOf = [this](bool isSelf) {
+    std::optional<std::int64_t> self = Room()->Get<RoomDataModel>().SelfPlayerId();
+    PlayerFrameComponent* found = nullptr;
+    app->GetStage().Root().ForEachBelow<PlayerFrameComponent>([&](PlayerFrameComponent& frame) {
+      found = frame.PlayerId() && (frame.PlayerId() == self) == isSelf ? &frame : found;
+    });
+    return found;
+  };
+  Table(R"("opponent":"smile")");
+  visitor->Tap(visitor->Find("Good luck!"));
+  Pass(1.5);
+  EXPECT_TRUE(frameOf(true)->IsPhraseBubbleActive());
+  EXPECT_TRUE(frameOf(false)->IsSmileActive());
+  visitor->SavePicture("pictures/room-talk.png");
+
+  visitor->Tap(visitor->Find("😄"));
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/room-smiles.png");
+  visitor->Tap(visitor->Find("Phrases"));
+  visitor->Tap(visitor->Find("✨"));
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/room-phrases.png");
+  Pass(3);  // until the first phrase has gone
+  visitor->Tap(visitor->Find("Sorry!"));
+  Pass(1);
+  EXPECT_TRUE(frameOf(true)->IsPhraseBubbleActive());
+  EXPECT_EQ(Room()->Get<RecentCollectionsQueue>().Phrases().back()->Id, "phrase-sorry");
+
+  const std::int64_t self = *Room()->Get<RoomDataModel>().SelfPlayerId();
+  Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_Gift","arguments":[{"fromPlayerId":)" +
+                     std::to_string(*frameOf(false)->PlayerId()) + R"(,"toPlayerId":)" + std::to_string(self) +
+                     R"(,"giftId":"rose","imageUrl":"","tileType":"Violet"}]})");
+  Pass(1);
+  visitor->SavePicture("pictures/room-gift-1.png");
+  Pass(2);
+  visitor->SavePicture("pictures/room-gift-2.png");
+  EXPECT_TRUE(visitor->Sees("🎀"));
+  Pass(8);
+  EXPECT_FALSE(visitor->Sees("🎀"));
+}
+
 TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
   struct Case {
     const char* reason;
@@ -133,6 +180,25 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
       visitor->Tap(visitor->Find("OK"));
     }
   }
+}
+
+TEST_F(RoomAppTest, LeavesTheGameWhenItsPlayerMayNotGoOn) {
+  Start();
+  Enter();
+  BeginGame();
+  Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"rudeness"})");
+  visitor->WaitFor("rudeness");
+  visitor->SavePicture("pictures/room-ban.png");
+  EXPECT_FALSE(Room());
+  Control("ban", R"({"playerId":100001,"until":1})");
+  Start();
+  WaitForGame();
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  EXPECT_FALSE(Room());
+  visitor->WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  WaitForGame();  // the device is known, and the game still goes on
 }
 
 TEST_F(RoomAppTest, FindsBackToTheTable) {

@@ -45,6 +45,14 @@ class TablesTest : public ServiceTest {
     return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips;
   }
 
+  /// One asks, and the other says yes.
+  void Befriend(const Person& one, const Person& other) {
+    token = one.token;
+    EXPECT_EQ(Say("POST /api/v1/friends/requestFriendship?toPlayerId=" + std::to_string(other.id)), "200 ");
+    token = other.token;
+    EXPECT_EQ(Say("POST /api/v1/friends/acceptFriendship?playerId=" + std::to_string(one.id)), "200 ");
+  }
+
   static core::Task<std::string> Give(std::string token) { co_return token; }
 
   template <class Game>
@@ -67,7 +75,10 @@ void TablesTest::PlayTogether(const std::string& settings) {
 
   std::string wish = R"({"bet":1000,"isPrivate":true,"gameSetting":)" + settings + R"(,"invitePlayers":[)" +
                      std::to_string(bob.id) + "]}";
-  data::RoomConnectionData room = Enter(ann, '/' + std::string(Game::Route) + "/lobby/createRoomAndInvitePlayer", wish);
+  const std::string create = '/' + std::string(Game::Route) + "/lobby/createRoomAndInvitePlayer";
+  EXPECT_EQ(KeyOf(ann, "POST /api/v1" + create, wish), Keys::TableInviteAllowedOnlyForFriends);
+  Befriend(ann, bob);
+  data::RoomConnectionData room = Enter(ann, create, wish);
   ASSERT_TRUE(RunUntil([&] { return invite.RoomId == room.RoomId; }));
   EXPECT_EQ(invite.FromPlayerId, ann.id);
   EXPECT_EQ(invite.RoomSettings.Bet, 1000);
@@ -152,6 +163,7 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
   listen(bob, "Social_TableInviteOutdated");
   Person ann = Come("Ann");
   listen(ann, "Social_TableInviteRejected");
+  Befriend(ann, bob);
   const std::string invited = std::to_string(bob.id);
   data::RoomConnectionData room = Enter(
       ann, "/quarn/lobby/createRoomAndInvitePlayer",
@@ -189,7 +201,10 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
   EXPECT_EQ(invite(ann.id), Keys::TableInvitePlayerAlreadyInRoom);
   EXPECT_EQ(invite(999999), Keys::PlayerDoesNotExist);
   EXPECT_EQ(getInvite().LastInvite->State, data::TableInviteState::Active);
-  EXPECT_EQ(invite(42), "");  // who is made up, and comes
+  EXPECT_EQ(invite(42), Keys::TableInviteAllowedOnlyForFriends);
+  token = ann.token;
+  EXPECT_EQ(Say("POST /api/v1/friends/requestFriendship?toPlayerId=42"), "200 ");
+  ASSERT_TRUE(RunUntil([&] { return invite(42).empty(); })) << "who is made up, accepts and comes";
   ASSERT_TRUE(RunUntil([&] { return player.last.GetPlayerRoomDataById(42); }));
   token = ann.token;
   EXPECT_EQ(Say("POST /game/" + room.RoomId + "/exit"), "200 ");

@@ -58,8 +58,10 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<> Activate() override { co_return; }
   std::map<std::string, std::string> Values() const override { return flags; }
   bool IsInGame() const override { return isInMatch; }
+  IGameScreen* GameScreen() const override { return nullptr; }
   Task<bool> Play() override { co_return false; }
   Task<bool> EnterRoom(std::string) override { co_return false; }
+  Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
 };

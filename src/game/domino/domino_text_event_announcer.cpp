@@ -7,8 +7,13 @@ void DominoTextEventAnnouncer::ShowRoundNumber(int roundNumber) {
   _showing = _animator->Pull("Show");
 }
 
+void DominoTextEventAnnouncer::Show(const std::string& key) {
+  _text->SetText(key);
+  _showing = _animator->Pull("Show");
+}
+
 void DominoTextEventAnnouncer::Cancel() {
-  if (_showing.IsPlaying()) {
+  if (IsShowing()) {
     _showing.Kill();
     _animator->Pull("Cancel");
   }

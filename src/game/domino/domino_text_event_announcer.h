@@ -5,10 +5,12 @@
 
 namespace client {
 
-/// Tells in large letters that a round begins.
+/// Tells in large letters how a round begins and ends.
 class DominoTextEventAnnouncer : public Component {
  public:
   void ShowRoundNumber(int roundNumber);
+  void Show(const std::string& key);
+  bool IsShowing() const { return _showing.IsPlaying(); }
   void Cancel();
 
  private:

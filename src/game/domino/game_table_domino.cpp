@@ -3,8 +3,19 @@
 #include "domino_game_tiles_input_controller.h"
 #include "domino_presets_service.h"
 #include "game/room/delayable_action_queue.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
+
+namespace {
+
+/// Or else the line was blocked.
+bool HasAnybodyNoTiles(const data::RoomUpdateDataOf<data::DominoGame>& update) {
+  return std::ranges::any_of(update.GetSpecificPlayers(),
+                             [](const auto* player) { return player->GameData && player->GameData->IsHandEmpty(); });
+}
+
+}  // namespace
 
 void DominoTablePlayerSeat::SetTilesZone(PlayerTilesZone& zone) {
   _zone = &zone;
@@ -57,11 +68,40 @@ void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
   }
 }
 
+void GameTable_Domino::Announce(const std::string& key, SoundType sound, float seconds) {
+  _announcer->Show(key);
+  _sounds->Play(sound);
+  _queue->AccumulateDelay(seconds, this, [this] {
+    if (_announcer->IsShowing()) {
+      _announcer->Cancel();
+      _sounds->Stop();
+    }
+  });
+}
+
+void GameTable_Domino::OnRoundEnded(const Update& update) {
+  constexpr float seconds = 1.25f;
+  if (!HasAnybodyNoTiles(*update)) {
+    Announce("ui.game_table.text.blocked", SoundType::DominoBlockingRoundEnd, seconds);
+  }
+}
+
+/// Where a round is not the whole game.
+void GameTable_Domino::OnPostRoundEnded(const Update& update) {
+  constexpr float seconds = 1;
+  const data::DominoSettings* settings = _room->GameSettings();
+  if (settings && settings->Mode != data::DominoGameMode::Classic && HasAnybodyNoTiles(*update)) {
+    Announce("ui.game_table.text.round_over", SoundType::DominoOnRoundEnd, seconds);
+  }
+}
+
 void GameTable_Domino::OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) {
+  float seconds = _dominoPresets->TilesMovementPresets.ScoreAnimationLength;
   if (score > 0) {
     _scoreTable->AddScore(score, teamNumber, roundEnded, syncScore);
-    _queue->AccumulateDelay(_dominoPresets->TilesMovementPresets.ScoreAnimationLength, this,
-                            [this] { _scoreTable->SkipScoreAnimation(); });
+    _queue->AccumulateDelay(seconds, this, [this] { _scoreTable->SkipScoreAnimation(); });
+  } else {
+    Announce("ui.game_table.text.no_score", SoundType::DominoNoScore, seconds);
   }
 }
 
@@ -88,6 +128,7 @@ void GameTable_Domino::OnPresentedRoomDataUpdated() {
   bool isPlaying = update && update->GameData && !update->IsGameOver();
   _boneyard->SetActive(isPlaying);
   _endCounter->SetActive(isPlaying && _room->GameSettings()->Mode == data::DominoGameMode::AllFives);
+  _scoreTable->SetActive(update && update->GameData);
   if (update) {
     _scoreTable->UpdateData(*update);
   }

@@ -4,6 +4,7 @@
 #include "domino_user_action_prompt.h"
 #include "game/table/game_table.h"
 #include "score_table.h"
+#include "services/sounds/sound_type.h"
 #include "tile_controller.h"
 
 namespace client {
@@ -35,6 +36,8 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
   void OnTableCreatedOrReset(const Update& update) override;
 
   void OnRoundStarted(const Update&) override { _sidePanel->Set("HidePanel", false); }
+  void OnRoundEnded(const Update& update) override;
+  void OnPostRoundEnded(const Update& update) override;
   void OnTeamScored(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore) override;
   void OnScoreResultsUpdated(const Update& update) override { _roundResultsTable->UpdateData(*update); }
   void OnScoreResultsShown() override;
@@ -44,11 +47,13 @@ class GameTable_Domino : public GameTableOf<data::DominoGame>,
 
  private:
   void ConnectTiles();
+  void Announce(const std::string& key, SoundType sound, float seconds);
   void EndScoreResults();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<DominoPresetsService> _dominoPresets;
   Inject<ProcessingGameActionsQueue> _queue;
+  Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _sidePanel{"sidePanel"};
   Child<ScoreTable> _scoreTable{"scoreTable"};
   Child<RoundResultsTable> _roundResultsTable{"roundResultsTable"};

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "runtime/igame_screen.h"
 #include "ui/framework/screen_base.h"
 
 namespace client {
 
 /// The screen of a room, as others know it. It is opened with the room, behind the waiting screen.
-class BaseGameScreen : public ScreenBase {
+class BaseGameScreen : public ScreenBase, public IGameScreen {
  public:
+  /// Where somebody sits, on the stage. None for those who do not sit here.
+  virtual std::optional<Point> GetPlayerPosition(std::int64_t playerId) const = 0;
+
   /// Is called when the room has told how it is for the first time.
   void Initialize() {
     if (!std::exchange(_isInitialized, true)) {

@@ -5,10 +5,14 @@
 #include "game/room/game_room_actions.h"
 #include "game/room/game_room_update_processor.h"
 #include "game/table/game_table.h"
+#include "game_gift_popup.h"
 #include "game_over_screen.h"
 #include "game_screen_header.h"
 #include "net/hubs/game_socket_service.h"
+#include "net/hubs/social_socket_actions.h"
+#include "profile/collections/collections_service.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "state_screens.h"
@@ -16,12 +20,31 @@
 
 namespace client {
 
+namespace {
+
+bool IsPlaying(const data::QuarnRoomPlayerGameData& player) { return !player.IsGameFinished(); }
+
+bool IsPlaying(const data::DominoRoomPlayerGameData& player) {
+  return !player.IsGameFinished() && player.State != data::DominoRoomPlayerGameplayState::None;
+}
+
+}  // namespace
+
 template <class Game>
 void GameScreen<Game>::OnCreate() {
   _presentedRoom->Updated.Add(this, &GameScreen::OnPresentedRoomDataUpdated);
   _lifecycle->AppFocus.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameSocket->SocketConnected.Add(this, &GameScreen::UpdateApplicationFocus);
   _gameSocket->SocketReconnected.Add(this, &GameScreen::UpdateApplicationFocus);
+  _gameActions->PlayerReactionShown.Add(this, &GameScreen::OnReaction);
+  _gameActions->GiftShown.Add(this, [this](const data::GameGift& gift) {
+    _uiController->EnqueuePopup<GameGiftPopup>(gift, {.queue = PopupsQueueType::GameGift});
+  });
+  _social->OpponentBreakthroughReceived.Add(this, [this](const data::OpponentBreakthroughMessage& message) {
+    if (PlayerFrameComponent* frame = FindPlayerFrame(message.PlayerId)) {
+      frame->UpdateLeague(message.NewLeague);
+    }
+  });
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
 
@@ -41,6 +64,50 @@ template <class Game>
 void GameScreen<Game>::Setup() {
   OnPresentedRoomDataUpdated();
   UpdateApplicationFocus();
+}
+
+/// Who does not want to be disturbed while he plays is not.
+template <class Game>
+bool GameScreen<Game>::IsSocialNotificationAllowed() const {
+  return _stateScreen || !_playerStorage->Saved().TableNotificationsDisabled;
+}
+
+/// Goes by what the server has told last, for the player may already be out of the game.
+template <class Game>
+bool GameScreen<Game>::CanAcceptTableInvite() const {
+  const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  return !player || !IsPlaying(*player);
+}
+
+template <class Game>
+PlayerFrameComponent* GameScreen<Game>::FindPlayerFrame(std::int64_t playerId) const {
+  if (_selfPlayerFrame->PlayerId() == playerId) {
+    return &*_selfPlayerFrame;
+  }
+  auto* table = _uiController->GetScreen<GameTable>();
+  return table ? table->FindPlayerFrame(playerId) : nullptr;
+}
+
+template <class Game>
+std::optional<Point> GameScreen<Game>::GetPlayerPosition(std::int64_t playerId) const {
+  const PlayerFrameComponent* frame = FindPlayerFrame(playerId);
+  return frame ? std::optional(frame->GetNode().ToStage()(frame->GetNode().Area().Centre())) : std::nullopt;
+}
+
+/// Of somebody who has left, and what the catalogue no longer has, nothing is seen.
+template <class Game>
+void GameScreen<Game>::OnReaction(std::int64_t playerId, data::CollectionItemType type, const std::string& itemId) {
+  const CollectionsData& collections = _collections->Collections();
+  PlayerFrameComponent* frame = FindPlayerFrame(playerId);
+  if (!frame) {
+    return;
+  }
+  if (type == data::CollectionItemType::Smile && collections.Smiles.TryGet(itemId)) {
+    frame->ShowSmile(itemId);
+  } else if (auto phrase = type == data::CollectionItemType::Phrase ? collections.Phrases.TryGet(itemId) : nullptr) {
+    frame->ShowPhrase(phrase->PhraseKey);
+  }
 }
 
 template <class Game>
@@ -104,6 +171,7 @@ void GameScreen<Game>::OnGameplayEntered(const RoomUpdate<Game>& update) {
 
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
+  _footer->HideReactions();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update->GameOver);

@@ -1,18 +1,20 @@
 #pragma once
 
-#include "engine/ui/controls.h"
 #include "game/room/base_game_screen.h"
 #include "game/room/room_state_actions_handler.h"
-#include "game/table/player_frame_component.h"
+#include "game_screen_footer.h"
 
 namespace client {
 
 class BaseGameActions;
+class CollectionsService;
 class ComponentLifecycleService;
 class ConfigsKeeper;
 class GameRoomActions;
 class GameSocketService;
+class IPlayerStorageService;
 class ProcessingGameActionsQueue;
+class SocialSocketActions;
 class SoundsAndVibrations;
 template <class Game>
 class GameRoomUpdateProcessor;
@@ -25,6 +27,11 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnCreate() override;
   void OnPush() override;
   void OnRemove() override;
+  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
+
+  bool IsSocialNotificationAllowed() const override;
+  bool CanAcceptTableInvite() const override;
+  std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override;
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
   void OnGameplayEntered(const RoomUpdate<Game>& update) override;
@@ -36,6 +43,9 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
 
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };
+
+  PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const;
+  void OnReaction(std::int64_t playerId, data::CollectionItemType type, const std::string& itemId);
 
   void OnPresentedRoomDataUpdated();
   void UpdateRoomState(const data::RoomUpdateData& update);
@@ -50,13 +60,17 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<GameRoomActions> _roomActions;
   Inject<GameRoomUpdateProcessor<Game>> _processor;
   Inject<GameSocketService> _gameSocket;
+  Inject<CollectionsService> _collections;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<IPlayerStorageService> _playerStorage;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<PresentedRoomDataModelOf<Game>> _presentedRoom;
+  Inject<SocialSocketActions> _social;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _stateScreensParent{"stateScreens"};
+  Child<GameScreenFooter> _footer{"footer"};
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   Ref<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;

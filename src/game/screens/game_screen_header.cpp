@@ -3,15 +3,17 @@
 #include <fmt/format.h>
 
 #include "game_dialogs.h"
+#include "runtime/isettings_door.h"
 #include "services/configs/configs_keeper.h"
+#include "services/configs/technical_works_watcher.h"
+#include "social/toasts/technical_works_social_notification_popup.h"
 
 namespace client {
 
 GameScreenHeaderButtons::GameScreenHeaderButtons() {
   _exit->Clicked.Add(this, [this] { ExitClicked.Raise(); });
   _surrender->Clicked.Add(this, &GameScreenHeaderButtons::OpenSurrenderDialog);
-  _settings->SetActive(Home()->Find<ViewOf<SettingsDialog>>() != nullptr);
-  _settings->Clicked.Add(this, [this] { _uiController->PushScreen<SettingsDialog>(); });
+  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsDoor->OpenSettings(SettingsPage::Game); });
   ShowExit(true);
 }
 
@@ -39,8 +41,19 @@ template <class Game>
 void LobbyGameScreenHeader<Game>::OnCreate() {
   _room->Updated.Add(this, &LobbyGameScreenHeader::OnRoomDataModelUpdated);
   _presentedRoom->Updated.Add(this, &LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated);
+  _technicalWorks->TechnicalWorksStarted.Add(this, &LobbyGameScreenHeader::ShowTechnicalWorks);
   OnRoomDataModelUpdated();
   OnPresentedRoomDataModelUpdated();
+  ShowTechnicalWorks();
+}
+
+/// Who sits at a table only hears of them.
+template <class Game>
+void LobbyGameScreenHeader<Game>::ShowTechnicalWorks() {
+  if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
+    _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,
+                                                                       {.queue = PopupsQueueType::SocialNotification});
+  }
 }
 
 template <class Game>

@@ -8,8 +8,9 @@
 namespace client {
 
 class ConfigsKeeper;
-class SettingsDialog;
+class ISettingsDoor;
 class SurrenderDialog;
+class TechnicalWorksWatcher;
 
 /// The ways out of a table, and to the settings. Who plays can only give up, and then go.
 class GameScreenHeaderButtons : public Component {
@@ -27,9 +28,9 @@ class GameScreenHeaderButtons : public Component {
   void OpenSurrenderDialog();
 
   Inject<IUIController> _uiController;
+  Inject<ISettingsDoor> _settingsDoor;
   Child<Button> _exit{"exit"};
   Child<Button> _surrender{"surrender"};
-  Child<Button> _settings{"settings"};
   Ref<SurrenderDialog> _dialog;
 };
 
@@ -52,7 +53,9 @@ class LobbyGameScreenHeader : public ScreenBase {
 
  private:
   void OnRoomDataModelUpdated();
+  void ShowTechnicalWorks();
 
+  Inject<TechnicalWorksWatcher> _technicalWorks;
   Inject<RoomDataModelOf<Game>> _room;
   Setting<bool> _keepsExit{"keepsExit"};  // for who does not play
   Child<GameScreenHeaderButtons> _buttons{"buttons"};

@@ -2,38 +2,56 @@
 
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "game_dialogs.h"
+#include "game_gift_popup.h"
 #include "game_over_screen.h"
 #include "game_readiness_kick_popup.h"
 #include "game_screen.h"
+#include "game_screen_footer.h"
 #include "game_screen_header.h"
 #include "game_screen_quarn_spectator_room.h"
+#include "quarn_adviser.h"
+#include "runtime/with_game.h"
 #include "state_screens.h"
+#include "turn_watcher.h"
 
 namespace client {
 
-void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+namespace {
 
-void RegisterGameScreens(Scope& scope, Game game) {
-  scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenHeaderButtons, RoomPrivateWidget>();
-  RegisterViews<BankScreen, CheckingStateScreen, GameOverPlayerTile, RaiseBetDialog, SurrenderDialog,
-                WaitingPlayersScreen>(scope);
-  RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  if (game == Game::Domino) {
-    RegisterDomino(scope);
-    RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
-    RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
-  } else {
-    RegisterCards(scope);
-    RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-    RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
-  }
+void RegisterGame(Scope& scope, data::QuarnGame) {
+  RegisterCardsRoom(scope);
+  scope.Singleton<QuarnAdviser>();
+  RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
+  RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
 }
 
-void RegisterReplayScreens(Scope& scope) {
+void RegisterGame(Scope& scope, data::DominoGame) {
+  RegisterDominoRoom(scope);
+  RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
+  RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
+}
+
+}  // namespace
+
+void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+
+void RegisterScreensRoom(Scope& scope) {
+  scope.Get<Templates>()
+      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
+           RoomPrivateWidget>();
+  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
+                RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
+  scope.Singleton<InGameNotificationsScheduler>();
+  scope.Singleton<TurnWatcher>();
+  RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
+}
+
+void RegisterScreensReplay(Scope& scope) {
   scope.Get<Templates>().Add<GameScreenHeaderButtons>();
-  RegisterCards(scope);
+  RegisterCardsRoom(scope);
   RegisterView<QuarnLobbyGameScreenHeader>(scope, "SpectatorQuarnLobbyGameScreenHeader")
       .As<LobbyGameScreenHeader<data::QuarnGame>>();
   RegisterView<GameScreen_Quarn_SpectatorRoom>(scope).As<BaseGameScreen>();

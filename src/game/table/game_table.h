@@ -13,8 +13,8 @@ class GameSpecificPresetsService;
 /// tiles.
 class GameTable : public ScreenBase {
  public:
-  /// Where a player sits, on the stage. None for this player himself, and for those who do not sit here.
-  virtual std::optional<Point> GetPlayerPosition(std::int64_t playerId) const = 0;
+  /// None for this player himself, and for those who do not sit here.
+  virtual PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const = 0;
 
   /// Takes the colours of a preset.
   void UpdateTableColor(const std::string& presetId);
@@ -31,13 +31,11 @@ class GameTable : public ScreenBase {
   std::string _lastPreset;
 };
 
-/// The same with the players of a game around it.
+/// A table with the players of its game around it.
 template <class Game>
 class GameTableOf : public GameTable {
  public:
-  std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override {
-    return _seats->GetPlayerScreenPosition(playerId);
-  }
+  PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const override { return _seats->FindFrame(playerId); }
 
   void OnCreate() override {
     OnPresentedRoomDataUpdated();

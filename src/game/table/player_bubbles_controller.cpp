@@ -74,6 +74,11 @@ void PlayerBubblesController::HideAllBubbles() {
   }
 }
 
+bool PlayerBubblesController::IsAnyBubbleActive(BubbleType type) const {
+  return std::ranges::any_of(
+      _createdBubbles, [type](const auto& bubble) { return bubble && bubble->BubbleShowInfo().BubbleType == type; });
+}
+
 void PlayerBubblesController::HideMoves(bool isPlaying) {
   constexpr double secondsToRead = 1;
   HideBubble(BubbleType::Gameplay, secondsToRead);

@@ -50,6 +50,9 @@ class PlayerBubblesController : public Component {
   void HideBubble(BubbleType type, double delaySeconds = 0);
   void HideAllBubbles();
 
+  /// Whether there is one of that type that does not go yet, even if others hide it.
+  bool IsAnyBubbleActive(BubbleType type) const;
+
   /// The player makes no such move any more.
   void HideMoves(bool isPlaying);
 

@@ -1,6 +1,7 @@
 #include "player_frame_component.h"
 
 #include "game/room/room_data_model.h"
+#include "smile_animation_player.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -15,8 +16,22 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
     _readiness->Set("IsShow", false);
     _serverConnection->SetActive(false);
     _bubbles->HideAllBubbles();
+    _smilePlace->DestroyChildren();
   }
   PlayerShown.Raise(player);
+}
+
+/// A smile that is there is not interrupted.
+void PlayerFrameComponent::ShowSmile(std::string smileId) {
+  if (!_smile) {
+    _smile = &Make<SmileAnimationPlayer>(*_smilePlace);
+    core::Start(_smile->PlayAnimation(std::move(smileId)));
+  }
+}
+
+void PlayerFrameComponent::ShowPhrase(const std::string& key) {
+  constexpr float ReactionShowTime = 3;
+  _bubbles->ShowBubble({BubbleType::Phrase, key, ReactionShowTime});
 }
 
 /// While players are still awaited nobody minds who is connected.

@@ -11,6 +11,7 @@ namespace client {
 
 class PresentedRoomDataModel;
 class RoomDataModel;
+class SmileAnimationPlayer;
 
 /// The face of a player at the table, with all that one sees of him there.
 class PlayerFrameComponent : public Component {
@@ -21,11 +22,16 @@ class PlayerFrameComponent : public Component {
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   PlayerBubblesController& Bubbles() const { return *_bubbles; }
 
+  // What the player says to the others.
+  void ShowSmile(std::string smileId);
+  void ShowPhrase(const std::string& key);
+  bool IsSmileActive() const { return static_cast<bool>(_smile); }
+  bool IsPhraseBubbleActive() const { return _bubbles->IsAnyBubbleActive(BubbleType::Phrase); }
+
   /// None for nobody.
   void SetPlayer(const data::RoomUpdatePlayerData* player);
 
   // What has changed for the player that is shown.
-  void UpdateHat() { _playerInfo->UpdateHat(); }
   void UpdateLeague(const std::string& leagueId) { _playerInfo->UpdateLeague(leagueId); }
   void UpdateTrophy(const std::optional<data::Trophy>& trophy) { _playerInfo->UpdateTrophy(trophy); }
 
@@ -42,6 +48,8 @@ class PlayerFrameComponent : public Component {
   Child<Node> _serverConnection{"serverConnection"};
   Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
   Child<PlayerBubblesController> _bubbles{"bubbles"};
+  Child<Node> _smilePlace{"smilePlace"};
+  Ref<SmileAnimationPlayer> _smile;  // while one is there
   std::optional<std::int64_t> _playerId;
 };
 

@@ -1,14 +1,16 @@
 #include "register_table.h"
 
+#include "in_game_notifications_controller.h"
+#include "smile_animation_player.h"
 #include "table_player_seats_controller.h"
 
 namespace client {
 
-void RegisterTable(Scope& scope) {
+void RegisterTableRoom(Scope& scope) {
   scope.Get<Templates>()
-      .Add<PlayerBubblesController, PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
-           TimerComponent>();
-  RegisterViews<PlayerBubbleComponent>(scope);
+      .Add<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController, PlayerFrameComponent,
+           PlayerFrameRevenueComponent, TablePlayerSeatsController, TimerComponent>();
+  RegisterViews<InGameNotificationComponent, PlayerBubbleComponent, SmileAnimationPlayer>(scope);
 }
 
 }  // namespace client

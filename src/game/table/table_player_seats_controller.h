@@ -11,6 +11,19 @@ class RoomDataModel;
 class RoomServerMethods;
 class SoundsAndVibrations;
 
+/// An opponent in a tournament before he shows his face. One sees how much time he has, and whether he is ready.
+class AnonymizedPlayer : public Component {
+ public:
+  /// None if there is nobody of that kind.
+  void SetState(const data::RoomUpdatePlayerData* player);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<TimerComponent> _timer{"timer"};
+  Child<Animator> _playerReady{"playerReady"};
+  Child<LocalizedText> _readyLabel{"readyLabel"};
+};
+
 /// A place at the table for another player. Who taps a free one moves there.
 class TablePlayerSeat : public Component {
  public:
@@ -18,6 +31,7 @@ class TablePlayerSeat : public Component {
   int SeatIndex = 0;
 
   const std::optional<std::int64_t>& PlayerId() const { return _frame->PlayerId(); }
+  PlayerFrameComponent& Frame() const { return *_frame; }
 
   /// Shows who sits there, or nobody.
   virtual void SetState(const data::RoomUpdatePlayerData* player);
@@ -33,6 +47,8 @@ class TablePlayerSeat : public Component {
   Child<Button> _changeSeat{"changeSeat"};
   Child<Node> _empty{"empty"};
   Child<Node> _filled{"filled"};
+  OptionalChild<Node> _emptyLoader{"emptyLoader"};
+  OptionalChild<AnonymizedPlayer> _anonymized{"anonymized"};
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 
@@ -42,8 +58,8 @@ class TablePlayerSeatsController : public Component {
   /// `seats` is how many there are at this table, his own included.
   void SetState(int seats, const data::RoomUpdateData& update);
 
-  /// Where somebody sits on the stage. None if it is nobody's seat here.
-  std::optional<Point> GetPlayerScreenPosition(std::int64_t playerId) const;
+  /// None if the player has no seat here.
+  PlayerFrameComponent* FindFrame(std::int64_t playerId) const;
 
   const std::vector<TablePlayerSeat*>& Seats() const { return _seats; }
 

@@ -259,6 +259,14 @@ std::string ToText(const TableOption::Value& value, const LocalizationService& l
   return (value.Number ? value.Sign + ' ' : "") + GetName(value, localization);
 }
 
+std::string ToText(const std::vector<TableOption::Value>& values, const LocalizationService& localization) {
+  std::string text;
+  for (const TableOption::Value& value : values) {
+    text += (text.empty() ? "" : " · ") + ToText(value, localization);
+  }
+  return text;
+}
+
 int ChooseBet(const data::LobbyConfig& config, int lastBet, std::int64_t chips) {
   const std::vector<data::BetConfig>& bets = config.Bets;
   auto isOffered = [&](const data::BetConfig& bet) { return bet.Bet == lastBet; };

@@ -42,9 +42,10 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings);
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings);
 
-// The name of a value, and all that there is to say of it.
+// The name of a value, and all that there is to say of it or of several.
 std::string GetName(const TableOption::Value& value, const LocalizationService& localization);
 std::string ToText(const TableOption::Value& value, const LocalizationService& localization);
+std::string ToText(const std::vector<TableOption::Value>& values, const LocalizationService& localization);
 
 /// The stake for a player who last played for one that is no longer offered: the next higher one if the player has as
 /// much, else the highest that the player has, else the default.

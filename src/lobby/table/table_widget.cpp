@@ -46,11 +46,7 @@ void TableWidget::Fill(const LobbyTable& table) {
   const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(group);
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
   _stake->SetCurrency({data::Currency::Chips, table.Bet}, true);
-  std::string rules;
-  for (const TableOption::Value& value : table.Rules) {
-    rules += (rules.empty() ? "" : " · ") + ToText(value, *_localization);
-  }
-  _rules->SetText(rules);
+  _rules->SetText(ToText(table.Rules, *_localization));
   for (std::size_t i = 0; i < _seats.size(); ++i) {
     auto player = std::ranges::find(table.Players, static_cast<int>(i), &data::LobbyPlayerPreview::Seat);
     _seats[i]->SetActive(static_cast<int>(i) < table.Seats);

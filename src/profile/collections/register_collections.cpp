@@ -1,6 +1,7 @@
 #include "register_collections.h"
 
 #include "collections_tab.h"
+#include "reaction_item.h"
 
 namespace client {
 
@@ -8,7 +9,8 @@ void RegisterCollectionsViews(Scope& scope) {
   scope.Get<Templates>()
       .Add<CollectionGroupDisplayer, CollectionShopItemFrame, CollectionsTab, CollectionsWithGroups, HatsCollectionsTab,
            PhrasesCollectionsTab, SmileAnimationDisplayer, SmileDisplayer, SmilesCollectionsTab, FreeWithVip>();
-  RegisterViews<CollectionItemsGroupPreview, HatShopItem, PhraseShopItem, SmileShopItem>(scope);
+  RegisterViews<CollectionItemsGroupPreview, HatShopItem, PhraseReactionItem, PhraseShopItem, SmileReactionItem,
+                SmileShopItem>(scope);
 }
 
 void RegisterCollectionsServices(Scope& scope) {

@@ -1,0 +1,39 @@
+#include "game_gift_popup.h"
+
+#include "game/room/base_game_screen.h"
+
+namespace client {
+
+void GameGiftPopup::Initialize(const data::GameGift& gift) {
+  _gift->SetImage(gift.ImageUrl);
+  _gift->SetTileType(gift.TileType);
+  _fromId = gift.FromPlayerId;
+  _toId = gift.ToPlayerId;
+}
+
+void GameGiftPopup::OnActivate() {
+  PopupBase::OnActivate();
+  Follow();
+  Start(Fly());
+}
+
+Task<> GameGiftPopup::Fly() {
+  co_await Delay(1.16);
+  co_await Component::Play(Count(0, 1, 0.57f, [this](float way) { _way = Eased(Ease::OutCirc, way); }));
+  co_await Delay(7.5);
+  Close();
+}
+
+void GameGiftPopup::Follow() {
+  auto* screen = _uiController->GetScreen<BaseGameScreen>();
+  std::optional<Point> from = screen ? screen->GetPlayerPosition(_fromId) : std::nullopt;
+  std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
+  if (from && to) {
+    _animator->Set("Mirrored", from->x < to->x);
+    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(Mix(*from, *to, _way)));
+  } else {
+    Close();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "data/game_messages.h"
+#include "social/gifts/gift_component.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+/// A gift at the table. It flies from one player to the other and stays with him for a while.
+class GameGiftPopup : public PopupBase {
+ public:
+  GameGiftPopup() : PopupBase(ScreenLayer::GameScreen) {}
+
+  void Initialize(const data::GameGift& gift);
+
+  void OnActivate() override;
+  void OnLateUpdate() override { Follow(); }
+
+ private:
+  Task<> Fly();
+
+  /// Puts it between the two, wherever they sit now. If one of them has left, it goes.
+  void Follow();
+
+  Child<Animator> _animator{"animator"};
+  Child<GiftComponent> _gift{"gift"};
+  std::int64_t _fromId = 0;
+  std::int64_t _toId = 0;
+  float _way = 0;  // how far it has come, from 0 to 1
+};
+
+}  // namespace client

@@ -1,0 +1,58 @@
+#include "game_screen_footer.h"
+
+#include <span>
+
+#include "game/room/base_game_actions.h"
+
+namespace client {
+
+namespace {
+
+template <class T>
+std::span<const T> Last(const std::vector<T>& items, std::size_t count) {
+  return std::span(items).last(std::min(count, items.size()));
+}
+
+}  // namespace
+
+GameScreenFooter::GameScreenFooter() {
+  _recent->SmilesChanged.Add(this, &GameScreenFooter::ShowRecentSmiles);
+  _recent->PhrasesChanged.Add(this, &GameScreenFooter::ShowRecentPhrases);
+  _smilesButton->Clicked.Add(this, [this] { _reactionsList->Open(data::CollectionItemType::Smile); });
+  _phrasesButton->Clicked.Add(this, [this] { _reactionsList->Open(data::CollectionItemType::Phrase); });
+  ShowRecentSmiles();
+  ShowRecentPhrases();
+}
+
+void GameScreenFooter::ShowRecentSmiles() {
+  _smilesRoot->DestroyChildren();
+  for (const auto& smile : Last(_recent->Smiles(), RecentCollectionsQueue::PreviewRecentSmilesCount)) {
+    Make<SmileReactionPreview>(*_smilesRoot).Show(smile);
+  }
+}
+
+void GameScreenFooter::ShowRecentPhrases() {
+  _phrasesRoot->DestroyChildren();
+  for (const auto& phrase : Last(_recent->Phrases(), RecentCollectionsQueue::PreviewRecentPhrasesCount)) {
+    Make<PhraseReactionPreview>(*_phrasesRoot).Show(phrase);
+  }
+}
+
+/// One at a time, and not too often.
+void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
+  if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
+    HideReactions();
+    _recent->PushSmile(smile);
+    core::Start(_gameActions->SendSmile(smile->Id));
+  }
+}
+
+void GameScreenFooter::Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) {
+  if (!_playerFrame->IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
+    HideReactions();
+    _recent->PushPhrase(phrase);
+    core::Start(_gameActions->SendPhrase(phrase->Id));
+  }
+}
+
+}  // namespace client

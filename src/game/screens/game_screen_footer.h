@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/table/player_frame_component.h"
+#include "reactions_list.h"
+#include "util/rate_limiter.h"
+
+namespace client {
+
+class BaseGameActions;
+
+class SmileReactionPreview : public SmileReactionItem {};
+class PhraseReactionPreview : public PhraseReactionItem {};
+
+/// What is the player's own, at the lower edge of a table: his chips, and what he has said last, at one tap. Whatever
+/// is picked here or in the list is sent to the others.
+class GameScreenFooter : public Component, public IReactionPicker {
+ public:
+  GameScreenFooter();
+
+  void Pick(const std::shared_ptr<SmileCollectionItem>& smile) override;
+  void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) override;
+
+  /// Closes the list of them.
+  void HideReactions() { core::Start(_reactionsList->Hide()); }
+
+ private:
+  void ShowRecentSmiles();
+  void ShowRecentPhrases();
+
+  Inject<BaseGameActions> _gameActions;
+  Inject<RecentCollectionsQueue> _recent;
+  Child<Node> _smilesRoot{"smilesRoot"};
+  Child<Node> _phrasesRoot{"phrasesRoot"};
+  Child<Button> _smilesButton{"smiles"};
+  Child<Button> _phrasesButton{"phrases"};
+  Child<ReactionsList> _reactionsList{"reactionsList"};
+  Setting<float> _sendReactionRateLimitSeconds{"sendReactionRateLimitSeconds", 1};
+  PlayerFrameComponent* const _playerFrame = GetNode().FindBelow<PlayerFrameComponent>();
+  RateLimiter _smilesSendRateLimiter{_sendReactionRateLimitSeconds};
+  RateLimiter _phrasesSendRateLimiter{_sendReactionRateLimitSeconds};
+};
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#include "quarn_adviser.h"
+
+#include "game/table/in_game_notifications_scheduler.h"
+#include "runtime/time_service.h"
+#include "turn_watcher.h"
+
+namespace client {
+
+using enum InGameNotificationType;
+
+void QuarnAdviser::OnStart() {
+  _presentedRoom->Updated.Add(this, &QuarnAdviser::HandleGameAdviceNotification);
+  HandleGameAdviceNotification();
+}
+
+void QuarnAdviser::HandleGameAdviceNotification() {
+  using enum data::QuarnRoomPlayerGameplayState;
+  const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
+  auto* self =
+      update ? static_cast<const data::QuarnPlayer*>(update->GetPlayerRoomDataById(_room->SelfPlayerId())) : nullptr;
+  bool isPlaying = self && self->GameData && self->GameData->Cards && update->GameData;
+  if (isPlaying && self->GameData->State == Defender) {
+    AdviseDefender(*update, *self);
+  } else {
+    _notifications->HideNotifications(GameAdvice);
+    if (isPlaying && self->GameData->State == Attacker) {
+      AdviseAttacker(*update, *self);
+    }
+  }
+}
+
+void QuarnAdviser::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
+  constexpr double share = 0.1;  // of his time
+  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, share) : 0;
+  bool hasToBeat = self.Timer && !update.GameData->IsBeaten();
+  if (!hasToBeat || showTime > _timeService->ServerTimestampMs()) {
+    _notifications->HideNotifications(GameAdvice);
+  }
+  if (hasToBeat) {
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_beat_off"}, showTime);
+  }
+}
+
+void QuarnAdviser::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
+  constexpr int msBeforeThrowIn = 2000;
+  constexpr int msBeforeTurn = 3000;
+  std::int64_t now = _timeService->ServerTimestampMs();
+  if (CanThrowIn(update, *self.GameData)) {
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_throw_in"},
+                                               now + msBeforeThrowIn);
+  } else if (update.GameData->Table.empty()) {
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + msBeforeTurn);
+  }
+}
+
+}  // namespace client

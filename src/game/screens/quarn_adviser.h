@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/quarn_rules.h"
+#include "game/room/room_data_model.h"
+
+namespace client {
+
+class InGameNotificationsScheduler;
+class TimeService;
+
+/// Tells a player who hesitates what he can do in the card game.
+class QuarnAdviser : public Service {
+ public:
+  void OnStart() override;
+
+ private:
+  void HandleGameAdviceNotification();
+  void AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);
+  void AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self);
+
+  Inject<InGameNotificationsScheduler> _notifications;
+  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
+  Inject<RoomDataModel> _room;
+  Inject<TimeService> _timeService;
+};
+
+}  // namespace client

@@ -1,0 +1,57 @@
+#include "turn_watcher.h"
+
+#include <cmath>
+
+#include "game/room/room_data_model.h"
+#include "game/table/in_game_notifications_scheduler.h"
+#include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
+
+namespace client {
+
+class GiftShopScreen;
+class GiftsScreen;
+class PhotoViewScreen;
+class ProfileDialogBase;
+class SettingsDialog;
+
+std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction) {
+  return timer.StartTime * 1000 + std::llrint(static_cast<double>(timer.Duration() * 1000) * fraction);
+}
+
+void TurnWatcher::OnStart() {
+  _presentedRoom->Updated.Add(this, &TurnWatcher::Refresh);
+  Refresh();
+}
+
+void TurnWatcher::Refresh() {
+  using enum InGameNotificationType;
+  std::exchange(_turn, {}).Cancel();
+  const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
+  const data::RoomUpdatePlayerData* self = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
+  if (!self || !self->Timer) {
+    return _notifications->HideNotifications(TimerIsLow);
+  }
+  std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, 0.5);
+  std::int64_t left = showTime - _timeService->ServerTimestampMs();
+  if (left > 0) {
+    _notifications->HideNotifications(TimerIsLow);
+    Start(CloseDialogs(static_cast<double>(left) / 1000, _turn));
+  }
+  if (update->IsCheckingPlayers()) {
+    _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
+  } else if (update->IsInGame()) {
+    _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.turn_timeout"}, showTime);
+  }
+}
+
+Task<> TurnWatcher::CloseDialogs(double delaySeconds, CancellationToken token) {
+  co_await Delay(delaySeconds, token);
+  _uiController->PopScreen<ProfileDialogBase>();
+  _uiController->PopScreen<GiftShopScreen>();
+  _uiController->PopScreen<GiftsScreen>();
+  _uiController->PopScreen<SettingsDialog>();
+  _uiController->PopScreen<PhotoViewScreen>();
+}
+
+}  // namespace client

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "profile/collections/collection_pictures.h"
+
+namespace client {
+
+/// A smile over the face of a player. It comes, plays once and is gone.
+class SmileAnimationPlayer : public Component {
+ public:
+  Task<> PlayAnimation(std::string smileId);
+
+ private:
+  Child<SmileAnimationDisplayer> _displayer{"displayer"};
+};
+
+}  // namespace client

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "collection_pictures.h"
+#include "engine/ui/controls.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+/// Gets the smiles and phrases that the player picks from lists inside it.
+class IReactionPicker {
+ public:
+  virtual ~IReactionPicker() = default;
+
+  virtual void Pick(const std::shared_ptr<SmileCollectionItem>& smile) = 0;
+  virtual void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) = 0;
+};
+
+/// Something to say, at one tap.
+template <class T>
+class ReactionItem : public Button {
+ public:
+  void Show(const std::shared_ptr<T>& reaction) {
+    _reaction = reaction;
+    OnShow(*reaction);
+  }
+
+  void OnClick(const Pointer& pointer) override {
+    Button::OnClick(pointer);
+    GetNode().template FindAbove<IReactionPicker>()->Pick(std::shared_ptr(_reaction));
+  }
+
+ protected:
+  virtual void OnShow(const T& reaction) = 0;
+
+ private:
+  std::shared_ptr<T> _reaction;
+};
+
+class SmileReactionItem : public ReactionItem<SmileCollectionItem> {
+ protected:
+  void OnShow(const SmileCollectionItem& smile) override { _smile->SetSmile(smile.Id); }
+
+ private:
+  Child<SmileDisplayer> _smile{"smile"};
+};
+
+class PhraseReactionItem : public ReactionItem<PhraseCollectionItem> {
+ protected:
+  void OnShow(const PhraseCollectionItem& phrase) override { _phrase->SetText(phrase.PhraseKey); }
+
+ private:
+  Child<LocalizedText> _phrase{"phrase"};
+};
+
+}  // namespace client

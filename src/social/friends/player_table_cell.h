@@ -1,0 +1,26 @@
+#pragma once
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/badge/status_indicator_component.h"
+
+namespace client {
+
+/// A player in a PlayersListAdapter. A tap opens the profile, or a chat.
+class PlayerTableCell : public Component {
+ public:
+  virtual void SetData(const data::PlayerPublic& player, bool openChatByClick) {
+    _player = player;
+    _playerInfoComponent->SetPlayer(player, openChatByClick);
+    _statusIndicator->SetOnlineStatus(player.IsOnline.value_or(false));
+  }
+
+ protected:
+  const data::PlayerPublic& Player() const { return _player; }
+
+ private:
+  Child<PlayerInfoComponentWithProfileButton> _playerInfoComponent{"player"};
+  Child<StatusIndicatorComponent> _statusIndicator{"online"};
+  data::PlayerPublic _player;
+};
+
+}  // namespace client

@@ -1,0 +1,104 @@
+#include "players_list_adapter.h"
+
+#include <unordered_set>
+
+namespace client {
+
+void PlayersListAdapter::AddCategory(const Players& players, const std::string& name, bool openChatByClick) {
+  Players sorted;
+  for (bool isOnline : {true, false}) {
+    std::ranges::copy_if(players, std::back_inserter(sorted), [isOnline](const data::PlayerPublic& player) {
+      return player.IsOnline.value_or(false) == isOnline;
+    });
+  }
+  Insert(_categories.emplace_back(Category{.name = name, .openChatByClick = openChatByClick}), false, sorted);
+}
+
+void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Players& players) {
+  auto category = std::ranges::find(_categories, name, &Category::name);
+  if (category != _categories.end()) {
+    Insert(*category, false, players);
+  }
+}
+
+void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t category) {
+  if (category < _categories.size()) {
+    Insert(_categories[category], true, players);
+  }
+}
+
+void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> category) {
+  std::size_t index = category.value_or(_categories.size() - 1);
+  if (index < _categories.size()) {
+    Insert(_categories[index], false, players);
+  }
+}
+
+/// The server may send a player twice, also for two categories.
+void PlayersListAdapter::Insert(Category& category, bool isAtStart, const Players& players) {
+  std::unordered_set<std::int64_t> ids;
+  Rows added;
+  for (const data::PlayerPublic& player : players) {
+    if (ids.insert(player.Id).second) {
+      added.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = category.openChatByClick}));
+    }
+  }
+  for (Category& other : _categories) {
+    std::erase_if(other.players, [&](const auto& row) { return ids.contains(row->player.Id); });
+  }
+  category.players.insert(isAtStart ? category.players.begin() : category.players.end(), added.begin(), added.end());
+}
+
+void PlayersListAdapter::DeletePlayerById(std::int64_t playerId) {
+  for (Category& category : _categories) {
+    std::erase_if(category.players, [&](const auto& row) { return row->player.Id == playerId; });
+  }
+  InitAndResetData();
+}
+
+void PlayersListAdapter::Clear() {
+  _categories.clear();
+  InitAndResetData();
+}
+
+void PlayersListAdapter::InitAndResetData() {
+  Rows rows;
+  std::vector<std::size_t> headings;
+  for (const Category& category : _categories) {
+    if (!category.players.empty()) {
+      headings.push_back(rows.size());
+      rows.push_back(std::make_shared<Row>(Row{.heading = category.name}));
+      rows.insert(rows.end(), category.players.begin(), category.players.end());
+    }
+  }
+  int shift = ShiftOf(rows);
+  _rows = std::move(rows);
+  ShowRows(
+      _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, shift,
+      std::move(headings));
+}
+
+/// Whoever has scrolled sees the same players as before.
+int PlayersListAdapter::ShiftOf(const Rows& rows) const {
+  std::optional<std::size_t> first;
+  ForEach<PlayerTableCell>(
+      [&](PlayerTableCell&, std::size_t index) { first = std::min(first.value_or(index), index); });
+  if (!first || Before() <= 0) {
+    return 0;
+  }
+  auto now = std::ranges::find(rows, _rows[*first]);
+  return now == rows.end() ? 0 : static_cast<int>(now - rows.begin()) - static_cast<int>(*first);
+}
+
+Component& PlayersListAdapter::ShowRow(const Row& row) {
+  if (!row.heading.empty()) {
+    auto& heading = Take<FriendCellGroupCategory>();
+    heading.ShowHeader(row.heading);
+    return heading;
+  }
+  PlayerTableCell& cell = _take();
+  cell.SetData(row.player, row.openChatByClick);
+  return cell;
+}
+
+}  // namespace client

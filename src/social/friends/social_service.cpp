@@ -1,0 +1,135 @@
+#include "social_service.h"
+
+#include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/social_server_methods.h"
+#include "runtime/iui_controller.h"
+#include "social/invites/table_invites_service.h"
+#include "social/social_tab.h"
+#include "social/toasts/friendship_toasts.h"
+
+namespace client {
+
+namespace {
+
+template <class Data>
+void LogStep(const char* step, const Data& data) {
+  LogInfo("{0}: {1}", step, json::ToText(data, {.indents = true}));
+}
+
+}  // namespace
+
+void SocialService::OnStart() {
+  _socialSocketActions->FriendshipProposed.Add(this, &SocialService::OnFriendshipProposed);
+  _socialSocketActions->FriendshipAborted.Add(this, &SocialService::OnFriendshipAborted);
+  _socialSocketActions->FriendshipAccepted.Add(this, &SocialService::OnFriendshipAccepted);
+  _socialSocketActions->FriendshipRejected.Add(this, &SocialService::OnFriendshipRejected);
+  _socialSocketActions->FriendshipRequestCancelled.Add(this, &SocialService::OnFriendshipRequestCancelled);
+}
+
+Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std::string query, int page, int pageSize,
+                                                                             CancellationToken token) {
+  auto answer = co_await _serverMethods->SearchPlayers(std::move(query), page, pageSize, token);
+  if (!answer.Success()) {
+    co_return OperationResult{.Key = answer.Error ? answer.Error->Key : ""};
+  }
+  co_return {{.Success = true}, std::move(answer.Item.Players)};
+}
+
+/// When both ask at once they are friends, which may be told before the answer comes.
+Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
+  int news = _news[player.Id];
+  bool isSent = co_await _serverMethods->RequestFriendship(player.Id);
+  if (isSent && news == _news[player.Id]) {
+    SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
+  }
+  co_return isSent;
+}
+
+Task<bool> SocialService::AcceptFriendship(data::PlayerPublic player) {
+  bool isAccepted = co_await _serverMethods->AcceptFriendship(player.Id);
+  if (isAccepted) {
+    SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
+                                 data::FriendshipData{.FriendPublicData = player});
+  }
+  co_return isAccepted;
+}
+
+Task<bool> SocialService::RejectFriendship(std::int64_t playerId) {
+  bool isRejected = co_await _serverMethods->RejectFriendship(playerId);
+  if (isRejected) {
+    OnFriendshipAborted({.PlayerId = playerId});
+  }
+  co_return isRejected;
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialService::AbortFriendship(std::int64_t friendId) {
+  std::optional<data::FriendshipStatusResponse> answer = co_await _serverMethods->AbortFriendship(friendId);
+  if (answer) {
+    OnFriendshipAborted({.PlayerId = friendId, .CooldownSeconds = static_cast<int>(answer->Cooldown.value_or(0))});
+  }
+  co_return answer;
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriendshipRequest(std::int64_t playerId) {
+  std::optional<data::FriendshipStatusResponse> answer = co_await _serverMethods->CancelFriendship(playerId);
+  if (answer && answer->Status != data::FriendStatus::RequestSent) {
+    SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled,
+                                 data::FriendshipRequestCancelledData{.PlayerId = playerId});
+  }
+  co_return answer;
+}
+
+Task<> SocialService::LoadUnreadCounters() {
+  Task<> invites = _tableInvites->LoadUnreadTableInvitesCount();
+  if (auto* chats = _scope.Find<IUnreadChats>()) {
+    co_await chats->LoadUnreadChatsCount();
+  }
+  co_await std::move(invites);
+}
+
+void SocialService::CountNews(const data::FriendshipData& data) {
+  if (data.FriendPublicData) {
+    ++_news[data.FriendPublicData->Id];
+  }
+}
+
+void SocialService::OnFriendshipProposed(const data::FriendshipData& data) {
+  LogStep("OnFriendshipProposed", data);
+  CountNews(data);
+  SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipProposed, data);
+  Notify<FriendInviteProposedSocialNotificationPopup>(data);
+}
+
+void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
+  LogStep("OnFriendshipAccepted", data);
+  CountNews(data);
+  SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted, data);
+  Notify<FriendInviteAcceptedSocialNotificationPopup>(data);
+}
+
+void SocialService::OnFriendshipRejected(const data::FriendshipData& data) {
+  LogStep("OnFriendshipRejected", data);
+  SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRejected, data);
+  Notify<FriendInviteRejectedSocialNotificationPopup>(data);
+}
+
+void SocialService::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
+  LogStep("OnFriendshipAborted", data);
+  SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAborted, data);
+  _tableInvites->RemoveTableInviteFromPlayer(data.PlayerId);
+}
+
+void SocialService::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
+  LogStep("OnFriendshipRequestCancelled", data);
+  SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled, data);
+}
+
+template <class Toast>
+void SocialService::Notify(const data::FriendshipData& data) {
+  const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
+  if (data.FriendPublicData && !(tab && tab->IsChatListOpen())) {
+    _uiController->EnqueuePopup<Toast>(data, {.queue = PopupsQueueType::SocialNotification});
+  }
+}
+
+}  // namespace client

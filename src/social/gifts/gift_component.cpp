@@ -1,0 +1,23 @@
+#include "gift_component.h"
+
+#include "services/pictures/images_loader.h"
+
+namespace client {
+
+/// Other players can have a hand in the address.
+void GiftComponent::SetImage(const std::string& imageUrl) {
+  if (imageUrl.starts_with("https://")) {
+    Start(LoadImage(imageUrl));
+  } else {
+    _picture->Clear();
+    _loader->SetActive(true);
+  }
+}
+
+Task<> GiftComponent::LoadImage(std::string url) {
+  bool isShown =
+      co_await _picture->Show([this, &url](const CancellationToken& token) { return _imagesLoader->Load(url, token); });
+  _loader->SetActive(!isShown);
+}
+
+}  // namespace client

@@ -1,0 +1,38 @@
+#include "gifted_gift_component.h"
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "runtime/iui_controller.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+class GiftsScreen;
+
+GiftedGiftComponent::GiftedGiftComponent() { _openProfile->Clicked.Add(this, &GiftedGiftComponent::OpenProfile); }
+
+void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
+  _playerId = gift.FromPlayer.Id;
+  _gift->SetImage(gift.ImageUrl);
+  _name->SetData(gift.FromPlayer);
+  if (gift.ExpirationTimestamp) {
+    _expiration->SetText("ui.profile.caption.gift_duration_and_sender",
+                         {ToUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
+  } else {
+    _expiration->SetText("ui.profile.caption.endless_gift");
+  }
+}
+
+/// What closes may hold this gift.
+void GiftedGiftComponent::OpenProfile() {
+  if (!_profiles) {
+    _uiController->EnqueueResultPopup({.Key = "profiles_open_soon"});
+    return;
+  }
+  std::int64_t playerId = _playerId;
+  IProfileDialogs& profiles = *_profiles;
+  profiles.CloseProfile();
+  _uiController->PopScreen<GiftsScreen>();
+  profiles.OpenProfile(playerId);
+}
+
+}  // namespace client

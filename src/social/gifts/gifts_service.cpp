@@ -1,0 +1,50 @@
+#include "gifts_service.h"
+
+#include "net/rest/methods/gifts_server_methods.h"
+
+namespace client {
+
+Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadGifts(std::int64_t playerId, int giftCount,
+                                                                     CancellationToken token) {
+  return LoadPage(playerId, giftCount, {}, token);
+}
+
+Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadMoreGifts(std::int64_t playerId, int giftCount,
+                                                                         CancellationToken token) {
+  if (_allGiftsLoaded) {
+    co_return {{.Success = true}};
+  }
+  co_return co_await LoadPage(playerId, giftCount, _lastGiftTimestamp, token);
+}
+
+Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadPage(std::int64_t playerId, int giftCount,
+                                                                    std::optional<std::int64_t> after,
+                                                                    CancellationToken token) {
+  auto answer = co_await _serverMethods->GetGifts(playerId, giftCount, after, token);
+  if (!answer.Success()) {
+    co_return OperationResult();
+  }
+  _allGiftsLoaded = answer.Item.Gifts.empty();
+  if (!_allGiftsLoaded) {
+    _lastGiftTimestamp = answer.Item.Gifts.back().GiftedAtTimestamp;
+  }
+  co_return {{.Success = true}, std::move(answer.Item.Gifts)};
+}
+
+Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(CancellationToken token) {
+  if (!_giftShopRateLimiter.TryCapturePerformAction() && _giftShopCache) {
+    co_return {{.Success = true}, *_giftShopCache};
+  }
+  auto answer = co_await _serverMethods->GetShop(token);
+  if (!answer.Success()) {
+    co_return OperationResult();
+  }
+  _giftShopCache = std::move(answer.Item.Groups);
+  co_return {{.Success = true}, *_giftShopCache};
+}
+
+Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId, CancellationToken token) {
+  co_return ToOperationResult(co_await _serverMethods->SendGift(playerId, std::move(giftId), token));
+}
+
+}  // namespace client

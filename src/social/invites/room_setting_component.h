@@ -1,0 +1,21 @@
+#pragma once
+
+#include "table_invites_service.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+class LocalizationService;
+
+/// For how much and by which rules is played at a table.
+class RoomSettingComponent : public Component {
+ public:
+  void Show(const TableInvite& invite);
+
+ private:
+  Inject<LocalizationService> _localization;
+  Child<CurrencyContainer> _bet{"bet"};
+  Child<Text> _rules{"rules"};
+};
+
+}  // namespace client

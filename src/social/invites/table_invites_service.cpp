@@ -1,0 +1,212 @@
+#include "table_invites_service.h"
+
+#include "game/room/game_room_actions.h"
+#include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/table_invites_server_methods.h"
+#include "runtime/iui_controller.h"
+#include "social/social_tab.h"
+#include "social/toasts/table_invite_social_notification_popup.h"
+
+namespace client {
+
+Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
+  auto answer = co_await _serverMethods->GetUnreadInvitesCount();
+  if (answer.Success()) {
+    PublishUnreadCount(answer.Item.UnreadInvitesCount);
+    _existActiveInvites = answer.Item.ActiveInvitesExists;
+  }
+}
+
+Task<> TableInvitesService::LoadTableInvitesHistory() {
+  std::optional<History> history = co_await RequestHistory();
+  _playerTableInvites.clear();
+  if (history) {
+    for (TableInviteHistoryItem& item : *history) {
+      _playerTableInvites.push_back(std::make_shared<TableInviteHistoryItem>(std::move(item)));
+    }
+    Recount();
+  }
+}
+
+/// Without a history the counters of the server tell.
+bool TableInvitesService::IsAnyInviteActiveAndUnread() const {
+  return std::ranges::any_of(_playerTableInvites,
+                             [](const Item& item) { return item->IsActive() && item->UnreadCount > 0; }) ||
+         (_playerTableInvites.empty() && _unreadCount > 0 && _existActiveInvites);
+}
+
+bool TableInvitesService::IsAnyInviteActiveAndRead() const {
+  return std::ranges::any_of(_playerTableInvites,
+                             [](const Item& item) { return item->IsActive() && item->UnreadCount == 0; }) ||
+         (_playerTableInvites.empty() && _unreadCount == 0 && _existActiveInvites);
+}
+
+Task<bool> TableInvitesService::ReadAllTableInvites() {
+  std::vector<std::int64_t> senders;
+  for (const Item& item : _playerTableInvites) {
+    item->UnreadCount = 0;
+    if (item->LastInvite) {
+      senders.push_back(item->LastInvite->FromPlayerId);
+    }
+  }
+  RequestResult answer = co_await _serverMethods->ReadTableInvites(std::move(senders));
+  if (answer.Success()) {
+    PublishUnreadCount(0);
+  }
+  co_return answer.Success();
+}
+
+Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isCompletely) {
+  RequestResult answer = co_await _serverMethods->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
+  if (answer.Success() && isCompletely) {
+    Item item = Find([&](const TableInvite& other) {
+      return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
+    });
+    if (item) {
+      item->LastInvite->State = data::TableInviteState::Outdated;
+      item->UnreadCount = 0;
+      Recount();
+      TellUpdated(item);
+    }
+  }
+  co_return answer.Success();
+}
+
+Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
+  if (!co_await EnterRoom(invite)) {
+    co_return false;
+  }
+  if (Item item = Find([&](const TableInvite& other) { return other.RoomId == invite.RoomId; })) {
+    item->LastInvite->State = data::TableInviteState::Outdated;
+    if (item->UnreadCount > 0) {
+      RequestResult answer = co_await _serverMethods->ReadTableInvites({item->LastInvite->FromPlayerId});
+      if (answer.Success()) {
+        item->UnreadCount = 0;
+        Recount();
+      }
+    }
+    TellUpdated(item);
+  }
+  co_return true;
+}
+
+Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, std::int64_t fromPlayerId) {
+  std::optional<History> history = co_await RequestHistory();
+  if (!history) {
+    LogError("Failed to get table invites for opening room from push notification");
+    co_return OperationResult();
+  }
+  auto found = std::ranges::find_if(*history, [&](const TableInviteHistoryItem& item) {
+    return item.LastInvite && item.LastInvite->RoomId == roomId && item.LastInvite->FromPlayerId == fromPlayerId;
+  });
+  if (found == history->end()) {
+    LogError("Room invite not found");
+    co_return OperationResult();
+  }
+  bool isThere = co_await AcceptTableInvite(*found->LastInvite);
+  co_await _serverMethods->ReadTableInvites({fromPlayerId});
+  co_return OperationResult{.Success = isThere};
+}
+
+void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
+  if (Item item = FindFrom(playerId)) {
+    std::erase(_playerTableInvites, item);
+    TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemDeleted, item);
+  }
+}
+
+bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
+  const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
+  return invite.IsActive() && !(tab && tab->IsTableInvitesTabOpen());
+}
+
+void TableInvitesService::OnNewTableInvite(TableInvite invite) {
+  if (Item item = FindFrom(invite.FromPlayerId)) {
+    item->LastInvite = invite;
+    ++item->UnreadCount;
+    TellUpdated(item);
+  } else {
+    item = std::make_shared<TableInviteHistoryItem>(TableInviteHistoryItem{.UnreadCount = 1, .LastInvite = invite});
+    _playerTableInvites.push_back(item);
+    TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded, item);
+  }
+  if (CheckCanShowTableInvitePopup(invite)) {
+    _uiController->EnqueuePopup<TableInviteSocialNotificationPopup>(std::move(invite),
+                                                                    {.queue = PopupsQueueType::SocialNotification});
+  }
+  PublishUnreadCount(_unreadCount + 1);
+}
+
+/// The server names the player whose invitation it is.
+void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
+  if (Item item = FindFrom(fromPlayerId)) {
+    item->LastInvite->State = data::TableInviteState::Outdated;
+    TellUpdated(item);
+  }
+}
+
+TableInvitesService::Item TableInvitesService::Find(const std::function<bool(const TableInvite& invite)>& fits) const {
+  auto found = std::ranges::find_if(_playerTableInvites,
+                                    [&](const Item& item) { return item->LastInvite && fits(*item->LastInvite); });
+  return found == _playerTableInvites.end() ? nullptr : *found;
+}
+
+TableInvitesService::Item TableInvitesService::FindFrom(std::int64_t playerId) const {
+  return Find([playerId](const TableInvite& invite) { return invite.FromPlayerId == playerId; });
+}
+
+void TableInvitesService::TellUpdated(const Item& item) {
+  TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemUpdated, item);
+}
+
+void TableInvitesService::PublishUnreadCount(int count) {
+  _unreadCount = count;
+  TableInvitesUnreadCountActionHandlers.Invoke(
+      &ITableInvitesUnreadCountActionsHandler::OnTableInvitesUnreadCountUpdated, count);
+}
+
+void TableInvitesService::Recount() {
+  int count = 0;
+  for (const Item& item : _playerTableInvites) {
+    count += item->UnreadCount;
+  }
+  PublishUnreadCount(count);
+  _existActiveInvites = std::ranges::any_of(_playerTableInvites, [](const Item& item) { return item->IsActive(); });
+}
+
+template <class Game>
+void TableInvitesServiceOf<Game>::OnStart() {
+  _socialSocketActions->TableInviteReceived.Add(
+      this, [this](const data::TableInviteDataOf<Game>& data) { OnNewTableInvite(ToInvite(data)); });
+  _socialSocketActions->TableInviteOutdated.Add(this, &TableInvitesServiceOf::OnTableInviteOutdated);
+}
+
+template <class Game>
+TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<Game>& data) {
+  return {data, data.RoomSettings.Bet, Describe(data.RoomSettings.SpecificGameSettings),
+          std::make_shared<data::RoomSettingsOf<Game>>(data.RoomSettings)};
+}
+
+template <class Game>
+Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::RequestHistory() {
+  auto answer = co_await _serverMethods->GetTableInvites<Game>();
+  if (!answer.Success()) {
+    co_return std::nullopt;
+  }
+  History history;
+  for (const data::TableInviteHistoryItem<Game>& item : answer.Item.TableInvites) {
+    history.push_back({item.UnreadCount, item.LastInvite ? std::optional(ToInvite(*item.LastInvite)) : std::nullopt});
+  }
+  co_return history;
+}
+
+template <class Game>
+Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
+  return _gameRoomActions->ExitFromCurrentAndEnterRoom(
+      invite.RoomId, static_cast<const data::RoomSettingsOf<Game>&>(*invite.Settings));
+}
+
+template class TableInvitesServiceOf<data::QuarnGame>;
+template class TableInvitesServiceOf<data::DominoGame>;
+
+}  // namespace client

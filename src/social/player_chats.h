@@ -1,0 +1,21 @@
+#pragma once
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "social_tab.h"
+
+namespace client {
+
+/// Opens chats in the lobby. At a table there is no place for them.
+class PlayerChats : public Service, public IPlayerChats {
+ public:
+  void OpenChatWithPlayer(const data::PlayerPublic& player) override {
+    if (auto* tab = _lobby->Open<SocialTab>()) {
+      tab->OpenChatWithPlayer(player);
+    }
+  }
+
+ private:
+  Inject<ILobbyTabs> _lobby;
+};
+
+}  // namespace client

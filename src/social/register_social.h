@@ -1,0 +1,12 @@
+#pragma once
+
+#include "client.h"
+#include "engine/core/scope.h"
+
+namespace client {
+
+void RegisterSocialViews(Scope& scope);
+void RegisterSocialServices(Scope& scope);
+void RegisterSocialRoom(Scope& scope);
+
+}  // namespace client

@@ -1,0 +1,80 @@
+#include "social_tab.h"
+
+#include "invites/table_invites_tab_controller.h"
+#include "services/analytics/anal_service.h"
+
+namespace client {
+
+SocialTab::SocialTab() {
+  if (auto* chats = _tabs->TryGetTab<ChatsPage>()) {
+    chats->ChatShown.Add(this, &SocialTab::OnChatShown);
+  }
+}
+
+void SocialTab::OnEnable() {
+  OnChatShown(false);
+  bool areInvitesNew = _tableInvites->IsAnyInviteActiveAndUnread();
+  bool areThereInvites = _tableInvites->IsAnyInviteUnread() || _tableInvites->IsAnyInviteActiveAndRead();
+  if (!areInvitesNew && _chats && _chats->IsAnyChatUnread()) {
+    OpenChatsTab();
+  } else if (areInvitesNew || areThereInvites || !_tabs->TrySelectTab<GlobalChatPage>()) {
+    OpenTableInvitesTab();
+  }
+  _analService->LogScreenShown("SocialTab");
+}
+
+/// An open chat takes the whole tab.
+void SocialTab::OnChatShown(bool isShown) {
+  _tabButtons->SetActive(!isShown);
+  TitleChanged.Raise(isShown ? "ui.player_chat.title" : "ui.social.title");
+}
+
+bool SocialTab::HandleBackButton() {
+  auto* chats = _tabs->TryGetSelectedTab<ChatsPage>();
+  return chats && chats->CloseChat();
+}
+
+bool SocialTab::IsChatListOpen() const {
+  const auto* chats = _tabs->TryGetSelectedTab<ChatsPage>();
+  return chats && chats->IsChatListOpen();
+}
+
+bool SocialTab::IsChatOpenWithPlayer(std::int64_t playerId) const {
+  const auto* chats = _tabs->TryGetSelectedTab<ChatsPage>();
+  return chats && chats->IsChatOpenWithPlayer(playerId);
+}
+
+bool SocialTab::IsTableInvitesTabOpen() const { return _tabs->TryGetSelectedTab<TableInvitesTabController>(); }
+
+void SocialTab::OpenTableInvitesTab() { _tabs->TrySelectTab<TableInvitesTabController>(); }
+
+void SocialTab::OpenChatWithPlayer(const data::PlayerPublic& player) {
+  if (auto* chats = _tabs->TrySelectTab<ChatsPage>()) {
+    chats->OpenChat(player);
+  }
+}
+
+void SocialTab::ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) {
+  if (auto* chats = _tabs->TryGetSelectedTab<ChatsPage>()) {
+    chats->ShowSentGift(gift, allowsMessage);
+  }
+}
+
+ChatsRedDot::ChatsRedDot() {
+  if (_chats) {
+    _chats->ChatUnreadCountActionHandlers.Add(this);
+  }
+}
+
+SocialTabRedDot::SocialTabRedDot() {
+  _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this);
+  if (_chats) {
+    _chats->ChatUnreadCountActionHandlers.Add(this);
+  }
+}
+
+bool SocialTabRedDot::GetIsVisible() const {
+  return _tableInvites->IsAnyInviteUnread() || (_chats && _chats->IsAnyChatUnread());
+}
+
+}  // namespace client

@@ -1,0 +1,21 @@
+#include "chat_message_social_notification_popup.h"
+
+namespace client {
+
+void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchema& preview) {
+  bool isGift = preview.LastMessage && preview.LastMessage->Type == data::ChatMessageType::Gift;
+  _notificationText->SetText(isGift ? "ui.ingame_notification.text.player_sent_you_a_gift"
+                                    : "ui.ingame_notification.title.new_message");
+  _giftIcon->SetActive(isGift);
+  if (preview.PlayerPublic) {
+    _playerInfoComponent->SetPlayer(*preview.PlayerPublic);
+  }
+  Clicked.Add(this, [this, player = preview.PlayerPublic] {
+    Close();
+    if (_chats && player) {
+      _chats->OpenChatWithPlayer(*player);
+    }
+  });
+}
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/chats.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "social_notification_popup.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+/// Says that there is a message or a gift. A tap opens the chat.
+class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
+ public:
+  void Initialize(const data::ChatPreviewSchema& preview);
+
+ private:
+  InjectIfAny<IPlayerChats> _chats;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+  Child<LocalizedText> _notificationText{"text"};
+  Child<Node> _giftIcon{"giftIcon"};
+};
+
+}  // namespace client

@@ -1,0 +1,55 @@
+#include "friendship_toasts.h"
+
+#include "social/friends/social_service.h"
+
+namespace client {
+
+void FriendInviteAcceptedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
+  const data::PlayerPublic& player = *friendship.FriendPublicData;
+  _playerInfoComponent->SetPlayer(player);
+  Clicked.Add(this, [this, player] {
+    Close();
+    if (_chats) {
+      _chats->OpenChatWithPlayer(player);
+    }
+  });
+}
+
+void FriendInviteRejectedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
+  _playerInfoComponent->SetPlayer(*friendship.FriendPublicData);
+  Clicked.Add(this, [this] { Close(); });
+}
+
+void FriendInviteProposedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
+  _player = *friendship.FriendPublicData;
+  _playerInfoComponent->SetPlayer(_player);
+  _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::CloseForGood);
+  _acceptButton->Clicked.Add(this, [this] {
+    CloseForGood();
+    Start(_socialService->AcceptFriendship(_player));
+  });
+  Clicked.Add(this, [this] {
+    Close();
+    if (_chats) {
+      _chats->OpenChatWithPlayer(_player);
+    }
+  });
+}
+
+void FriendInviteProposedSocialNotificationPopup::OnEnable() { _socialService->SocialActionsHandlers.Add(this); }
+
+void FriendInviteProposedSocialNotificationPopup::OnDisable() { _socialService->SocialActionsHandlers.Remove(this); }
+
+void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {
+  if (playerId == _player.Id) {
+    CloseForGood();
+  }
+}
+
+void FriendInviteProposedSocialNotificationPopup::CloseForGood() {
+  _rejectButton->SetInteractable(false);
+  _acceptButton->SetInteractable(false);
+  Close();
+}
+
+}  // namespace client

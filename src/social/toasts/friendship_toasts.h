@@ -1,0 +1,56 @@
+#pragma once
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "social/friends/isocial_actions_handler.h"
+#include "social_notification_popup.h"
+
+namespace client {
+
+class SocialService;
+
+/// Says that somebody has accepted a request. A tap begins to talk.
+class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPopup {
+ public:
+  void Initialize(const data::FriendshipData& friendship);
+
+ private:
+  InjectIfAny<IPlayerChats> _chats;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+};
+
+/// Says that somebody has declined one.
+class FriendInviteRejectedSocialNotificationPopup : public SocialNotificationPopup {
+ public:
+  void Initialize(const data::FriendshipData& friendship);
+
+ private:
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+};
+
+/// Somebody wants to be friends. Who puts it off can still answer later.
+class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPopup, public ISocialActionsHandler {
+ public:
+  void Initialize(const data::FriendshipData& friendship);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // There is nothing to answer any more.
+  void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfFrom(player.Id); }
+  void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
+    CloseIfFrom(data.PlayerId);
+  }
+
+ private:
+  void CloseIfFrom(std::int64_t playerId);
+  void CloseForGood();
+
+  Inject<SocialService> _socialService;
+  InjectIfAny<IPlayerChats> _chats;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Button> _acceptButton{"accept"};
+  data::PlayerPublic _player;
+};
+
+}  // namespace client

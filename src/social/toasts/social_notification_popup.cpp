@@ -1,0 +1,109 @@
+#include "social_notification_popup.h"
+
+#include "engine/core/loop.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
+
+namespace client {
+
+SocialNotificationPopup::SocialNotificationPopup() {
+  GetNode().SetPosition({0, -_hiddenY});
+  GetNode().SetOpacity(0);
+  _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
+}
+
+bool SocialNotificationPopup::IsAllowed() const {
+  const IGameScreen* table = _gameRoomActions ? _gameRoomActions->GameScreen() : nullptr;
+  return !table || SkipNotificationsAllowedCheck() || table->IsSocialNotificationAllowed();
+}
+
+void SocialNotificationPopup::OnActivate() {
+  if (!IsAllowed()) {
+    CloseSilent();
+    return;
+  }
+  SetActive(true);
+  SlideIn();
+  RunCountdown();
+}
+
+HandleBackButtonResult SocialNotificationPopup::HandleBackButton() {
+  Close();
+  return HandleBackButtonResult::Block;
+}
+
+void SocialNotificationPopup::SlideIn() {
+  _slide.Kill();
+  _slide = Component::Play(Move(*this, {}, _appearDurationSeconds)).With(Fade(*this, 1, _appearDurationSeconds));
+}
+
+/// It goes on where it was stopped.
+void SocialNotificationPopup::RunCountdown() {
+  _frame->Timer->SetActive(_autoCloseSeconds > 0);
+  if (_autoCloseSeconds > 0) {
+    _countdown.Kill();
+    auto show = [this](float seconds) {
+      _closingTime = seconds;
+      _frame->Timer->SetAmount(seconds / _autoCloseSeconds);
+    };
+    _countdown =
+        Component::Play(Count(_closingTime, _autoCloseSeconds, _autoCloseSeconds - _closingTime, show, Ease::Linear))
+            .Then([this] { CloseByItself(); });
+  }
+}
+
+void SocialNotificationPopup::CloseByItself() {
+  _isCanDrag = false;
+  _countdown.Kill();
+  _slide.Kill();
+  _slide =
+      Component::Play(Move(*this, {0, -_hiddenY}, _appearDurationSeconds)).With(Fade(*this, 0, _appearDurationSeconds));
+  CloseAfterDelay(_appearDurationSeconds);
+}
+
+void SocialNotificationPopup::Hold() {
+  if (_isCanDrag) {
+    _countdown.Kill();
+    _slide.Kill();
+  }
+}
+
+void SocialNotificationPopup::LetGo() {
+  if (_isCanDrag && !IsCompleted()) {
+    SlideIn();
+    RunCountdown();
+  }
+}
+
+void SocialNotificationPopup::OnPress(const Pointer&) {
+  _pointerDownTime = Loop::Current().RealTime.Now();
+  Hold();
+}
+
+void SocialNotificationPopup::OnRelease(const Pointer& pointer) {
+  double seconds = Loop::Current().RealTime.Now() - _pointerDownTime;
+  if (_isCanDrag && !pointer.isLost && seconds <= _pointerHoldDurationSecondsForClick) {
+    Clicked.Raise();
+  }
+  LetGo();
+}
+
+/// The finger may have begun on one of its buttons.
+bool SocialNotificationPopup::OnDragBegin(const Pointer&) {
+  Hold();
+  return true;
+}
+
+void SocialNotificationPopup::OnDrag(const Pointer& pointer) {
+  float y = GetNode().Get(Property::Y) + pointer.movement.y;
+  if (_isCanDrag && y <= 0) {
+    GetNode().Set(Property::Y, y);
+    if (y < -_hideOnDragY) {
+      CloseByItself();
+    }
+  }
+}
+
+void SocialNotificationPopup::OnDragEnd(const Pointer&) { LetGo(); }
+
+}  // namespace client

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+class IGameRoomActions;
+
+/// The card of a toast, with the button that closes it and the bar that tells how long it stays.
+class SocialNotificationFrame : public Component {
+ public:
+  Child<Button> CloseButton{"close"};
+  Child<Box> Timer{"timer"};
+};
+
+/// A card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it, can be
+/// flicked away, and answers to a tap. To show one:
+///
+///   _uiController->EnqueuePopup<TToast>(arguments, {.queue = PopupsQueueType::SocialNotification});
+class SocialNotificationPopup : public PopupBase {
+ public:
+  SocialNotificationPopup();
+
+  /// At some moments of a game there is no room for it: then it goes unseen.
+  void OnActivate() override;
+
+  HandleBackButtonResult HandleBackButton() override;
+
+  void OnPress(const Pointer& pointer) override;
+  void OnRelease(const Pointer& pointer) override;
+  bool OnDragBegin(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnDragEnd(const Pointer& pointer) override;
+
+ protected:
+  /// A short touch.
+  Event<> Clicked;
+
+  /// Whether it is shown whatever goes on at the table.
+  virtual bool SkipNotificationsAllowedCheck() const { return false; }
+
+ private:
+  bool IsAllowed() const;
+  void SlideIn();
+  void Hold();
+  void LetGo();
+  void RunCountdown();
+  void CloseByItself();
+
+  InjectIfAny<IGameRoomActions> _gameRoomActions;
+  Setting<float> _autoCloseSeconds{"autoCloseSeconds", 5};  // 0 lets it stay
+  Setting<float> _hiddenY{"hiddenY", 1328};                 // above its place, as is the next one
+  Setting<float> _hideOnDragY{"hideOnDragY", 225};
+  Setting<float> _appearDurationSeconds{"appearSeconds", 1};
+  Setting<float> _pointerHoldDurationSecondsForClick{"clickSeconds", 0.25f};
+  Child<SocialNotificationFrame> _frame{"frame"};
+  bool _isCanDrag = true;  // until it goes
+  double _pointerDownTime = 0;
+  float _closingTime = 0;  // how much of its time is over
+  Motion _countdown;
+  Motion _slide;
+};
+
+}  // namespace client

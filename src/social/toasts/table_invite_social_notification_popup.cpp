@@ -1,0 +1,77 @@
+#include "table_invite_social_notification_popup.h"
+
+#include "game/room/room_state_service.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
+#include "social/social_tab.h"
+
+namespace client {
+
+void TableInviteSocialNotificationPopup::Initialize(const TableInvite& invite) {
+  _tableInviteData = invite;
+  _player->SetPlayer(invite.PlayerPublic);
+  _room->Show(invite);
+  _rejectButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Close);
+  _acceptButton->Clicked.Add(this, &TableInviteSocialNotificationPopup::Accept);
+  Clicked.Add(this, &TableInviteSocialNotificationPopup::OpenInvites);
+  _roomStateService->RoomStateChanged.Add(this, &TableInviteSocialNotificationPopup::CheckRoom);
+  CheckRoom();
+}
+
+/// While it has waited for its turn the invitation may have become outdated, or the player may have seen it.
+void TableInviteSocialNotificationPopup::OnEnable() {
+  if (_tableInviteData.RoomId.empty()) {
+    return;
+  }
+  if (!_tableInvites->CheckCanShowTableInvitePopup(_tableInviteData)) {
+    Close();
+    return;
+  }
+  UpdateAcceptButton();
+  _tableInvites->TableInvitesActionHandlers.Add(this);
+}
+
+void TableInviteSocialNotificationPopup::OnDisable() { _tableInvites->TableInvitesActionHandlers.Remove(this); }
+
+void TableInviteSocialNotificationPopup::CheckRoom() {
+  if (_roomStateService->RoomId() == _tableInviteData.RoomId) {
+    Close();
+  } else {
+    UpdateAcceptButton();
+  }
+}
+
+bool TableInviteSocialNotificationPopup::CanAccept() const {
+  const IGameScreen* table = _gameRoomActions->GameScreen();
+  return !table || table->CanAcceptTableInvite();
+}
+
+void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
+
+/// A game may have begun since the button was last looked at.
+void TableInviteSocialNotificationPopup::Accept() {
+  if (!CanAccept()) {
+    UpdateAcceptButton();
+    return;
+  }
+  _acceptButton->SetInteractable(false);
+  _rejectButton->SetInteractable(false);
+  Close();
+  Start(_tableInvites->AcceptTableInvite(_tableInviteData));
+}
+
+void TableInviteSocialNotificationPopup::OpenInvites() {
+  Close();
+  if (auto* tab = _lobby ? _lobby->Open<SocialTab>() : nullptr) {
+    tab->OpenTableInvitesTab();
+  }
+}
+
+void TableInviteSocialNotificationPopup::OnTableInviteHistoryItemUpdated(const Item& item) {
+  if (!item->IsActive() && item->LastInvite && item->LastInvite->RoomId == _tableInviteData.RoomId &&
+      item->LastInvite->FromPlayerId == _tableInviteData.FromPlayerId) {
+    Close();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "profile/badge/player_info_component.h"
+#include "social/invites/room_setting_component.h"
+#include "social_notification_popup.h"
+#include "ui/states/states.h"
+
+namespace client {
+
+class ILobbyTabs;
+class RoomStateService;
+
+/// Somebody wants the player at his table. Who puts it off finds the invitation in the lobby.
+class TableInviteSocialNotificationPopup : public SocialNotificationPopup, public ITableInvitesActionsHandler {
+ public:
+  void Initialize(const TableInvite& invite);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  void OnTableInviteHistoryItemUpdated(const Item& item) override;
+
+ private:
+  void CheckRoom();
+  void UpdateAcceptButton();
+  bool CanAccept() const;
+  void Accept();
+  void OpenInvites();
+
+  Inject<TableInvitesService> _tableInvites;
+  Inject<RoomStateService> _roomStateService;
+  Inject<IGameRoomActions> _gameRoomActions;
+  InjectIfAny<ILobbyTabs> _lobby;
+  Child<PlayerInfoComponent> _player{"player"};
+  Child<RoomSettingComponent> _room{"room"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Button> _acceptButton{"accept"};
+  TableInvite _tableInviteData;
+};
+
+}  // namespace client

@@ -1,0 +1,108 @@
+#include "app_test.h"
+#include "developers/debug_console.h"
+#include "developers/debug_console_service.h"
+#include "game/screens/quarn_replay.h"
+#include "game/screens/replay_room.h"
+#include "lobby/lobby_screen.h"
+#include "service/rooms/recorder.h"
+#include "service/rooms/room.h"
+
+namespace client {
+
+namespace {
+
+class DevelopersTest : public AppTest {
+ protected:
+  ~DevelopersTest() override { End(); }
+
+  /// Lets three players of the service play a card game, and gives what is written down of it.
+  data::QuarnGameReplayData RecordGame() {
+    data::QuarnSettings settings;
+    settings.Seats = 3;
+    settings.DeckSize = 36;
+    core::Random random(5);
+    service::QuarnMatch match(settings, random);
+    std::vector<service::Sitter> sitters(3);
+    for (int seat = 0; seat < 3; ++seat) {
+      sitters[seat].seat = seat;
+      sitters[seat].card.Id = 100 + seat;
+      sitters[seat].card.Name = std::string("Player ") + "ABC"[seat];
+    }
+    service::Recorder recorder(folder / "replays", settings);
+    std::int64_t time = 1'000'000;
+    recorder.Note(match, sitters, time);
+    while (!match.Result()) {
+      bool hasMoved = match.GoOn();
+      for (int seat : match.Acting()) {
+        hasMoved = match.PlayFor(seat, random) || hasMoved;
+      }
+      if (hasMoved) {
+        recorder.Note(match, sitters, time += 300);
+      }
+    }
+    recorder.Save();
+    std::filesystem::directory_iterator file(folder / "replays");
+    return ReadReplay(ReadFile(file->path()).value());
+  }
+
+  Scope& Gameplay() { return *app->GetStage().Root().FindBelow<LobbyScreen>()->Home(); }
+
+  std::string failures;
+
+ private:
+  LogListener _log{[this](LogLevel level, std::string_view line) {
+    if (level == LogLevel::Exception || line.starts_with("State diff error")) {
+      failures += std::string(line) + "\n";
+    }
+  }};
+};
+
+TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
+  data::QuarnGameReplayData replay = RecordGame();
+  const std::size_t steps = replay.RoomUpdates.size();
+  auto progress = [&](std::size_t step) { return std::to_string(step) + "/" + std::to_string(steps); };
+  Start().WaitFor("·");
+  Gameplay().Get<ReplayRoom>().Open(replay);
+  visitor->WaitFor(progress(1));
+  visitor->Wait(2);
+  visitor->SavePicture("pictures/replay.png");
+  auto tap = [&](const char* id) { visitor->Tap(*app->GetStage().Root().FindBelow(id)); };
+  for (std::size_t step = 2; step <= 8; ++step) {
+    tap("nextState");
+    visitor->WaitFor(progress(step));
+    visitor->Wait(1);
+  }
+  visitor->SavePicture("pictures/replay-8.png");
+  tap("previousState");
+  visitor->WaitFor(progress(7));
+  tap("changePersonView");
+  tap("changeSpeed");
+  tap("changeSpeed");
+  tap("pauseResume");
+  visitor->WaitFor(progress(steps));
+  visitor->Wait(3);
+  visitor->SavePicture("pictures/replay-end.png");
+  tap("exit");
+  visitor->WaitFor("·");
+  EXPECT_EQ(failures, "");
+}
+
+TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {
+  Start().WaitFor("·");
+  auto& service = Gameplay().Get<DebugConsoleService>();
+  Node& root = app->GetStage().Root();
+  EXPECT_FALSE(root.FindBelow<DebugConsole>());
+  for (int i = 0; i < 20; ++i) {
+    service.CheatButtonClicked();
+  }
+  visitor->Wait(0.2);
+  ASSERT_TRUE(root.FindBelow<DebugConsole>());
+  visitor->Tap(*root.FindBelow<DebugConsole>()->GetNode().FindBelow("handle"));
+  visitor->WaitFor("Share logs");
+  visitor->SavePicture("pictures/console.png");
+  EXPECT_FALSE(visitor->Sees("Edit tokens"));  // it changes the account
+}
+
+}  // namespace
+
+}  // namespace client
