@@ -1,6 +1,7 @@
 // What the whole client costs, with the local service beside it.
 
 #include <GLES3/gl3.h>
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <thread>
@@ -105,34 +106,40 @@ class Player {
     WaitUntil([&] { return answer.IsDone(); });
   }
 
-  /// Plays a game at the table to its end, and waits for the next one. Nobody looks at it, so it goes faster than for
-  /// players.
+  /// Plays a game at the table to its end, and waits for the next one. It is looked at only then, so it goes faster
+  /// than for players.
   void PlayGame() {
-    Scope& room = *_app->GetStage().Root().FindBelow<BaseGameScreen>()->Home();
     auto isInGame = [&] {
-      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
       return update && update->IsInGame() && !update->IsGameOver();
     };
-    core::Start(room.Get<BaseGameActions>().Ready());
+    core::Start(Get<BaseGameActions>().Ready());
     WaitUntil(isInGame);
-    while (isInGame()) {
-      MakeAnyMove(room, _random);
+    constexpr int moves = 20;
+    for (int move = 0; isInGame(); ++move) {
+      if (move == moves) {
+        const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
+        Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
+      }
+      MakeAnyMove(*Get<RoomDataModel>().Home(), _random);
       for (int i = 0; i < 10; ++i) {
         _app->Step(Frame);
       }
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     WaitUntil([&] {
-      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
       return update && update->IsCheckingPlayers();
     });
+    Step();
   }
 
   LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
 
   template <class T>
   T& Get() {
-    return Lobby()->Home()->Get<T>();
+    auto* room = _app->GetStage().Root().FindBelow<BaseGameScreen>();
+    return (room ? room->Home() : Lobby()->Home())->Get<T>();
   }
 
   void Step() {
@@ -281,18 +288,24 @@ const Figure memory("lobby-memory", "MB", [] {
   return bench::ResidentMegabytes() - player.memoryBefore;
 });
 
-const Figure games("memory-after-100-games", "MB", [] {
-  Player player;
-  player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0})");
+/// What is there after the hundredth game at a table, and was not after the third.
+double PlayHundredGames(const std::string& game) {
+  Player player(game);
+  player.Control("situation",
+                 R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0, "readyTime": 300, "turnTime": 300})");
   player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
   player.GoToTable();
   double before = 0;
-  for (int game = 1; game <= 100; ++game) {
+  for (int count = 1; count <= 100; ++count) {
     player.PlayGame();
-    before = game == 3 ? bench::ResidentMegabytes() : before;
+    before = count == 3 ? bench::ResidentMegabytes() : before;
   }
   return bench::ResidentMegabytes() - before;
-});
+}
+
+const Figure quarnGames("memory-after-100-games", "MB", [] { return PlayHundredGames("quarn"); });
+
+const Figure dominoGames("domino-memory-after-100-games", "MB", [] { return PlayHundredGames("domino"); });
 
 const Figure call("rest-call", "us", [] {
   constexpr int Calls = 1000;

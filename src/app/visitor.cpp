@@ -55,7 +55,11 @@ void Visitor::Touch(device::FingerPhase phase) const {
 
 void Visitor::Press(const Node& node) {
   _app.GetStage().LayOut();
-  _finger = node.ToStage()(node.Area().Centre());
+  Press(node.ToStage()(node.Area().Centre()));
+}
+
+void Visitor::Press(Point place) {
+  _finger = place;
   Touch(device::FingerPhase::Down);
   Wait(0.2);
 }
@@ -72,11 +76,6 @@ void Visitor::Drag(Point way, double seconds) {
 void Visitor::Release() {
   Touch(device::FingerPhase::Up);
   Wait(0.5);
-}
-
-void Visitor::Tap(const Node& node) {
-  Press(node);
-  Release();
 }
 
 void Visitor::Wait(double seconds) {

@@ -23,10 +23,15 @@ class Visitor {
   /// Lets a second of real time pass, in which pictures come from the net.
   void WaitForPictures();
 
+  // At a place of the stage, or the middle of a node.
+  void Press(Point place);
   void Press(const Node& node);
   void Drag(Point way, double seconds);
   void Release();
-  void Tap(const Node& node);
+  void Tap(const auto& where) {
+    Press(where);
+    Release();
+  }
   void Wait(double seconds);
 
   void SavePicture(const std::string& path) const { draw::Read(_app.GetScreen()).Save(path); }
