@@ -16,15 +16,23 @@
 #include "game/room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/table/tables_pool.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/igame_room_scope.h"
+#include "runtime/ishop_doors.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
+#include "social/chats/chat_messages_view.h"
+#include "social/friends/social_service.h"
+#include "social/invites/table_invitation_dialog.h"
 #include "ui/register_ui.h"
 
 using namespace client;
@@ -166,6 +174,39 @@ class Player {
 
   const std::string& Server() const { return _service.Url(); }
 
+  /// Waits for an answer of the service.
+  template <class T>
+  T Await(Task<T> task) {
+    WaitUntil([&task] { return task.IsDone(); });
+    return task.Result();
+  }
+
+  /// Makes friends with somebody who is made up.
+  data::PlayerPublic Befriend(std::int64_t other) {
+    std::string me = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
+    std::string deed = R"({"what":"ask","from":)" + std::to_string(other) + R"(,"playerId":)" + me + "}";
+    Await(Get<net::HttpClient>().Send(
+        {.url = Server() + "/control/acquaintance", .method = "POST", .content = net::HttpContent{deed}}));
+    data::PlayerPublic card{.Id = other};
+    Await(Get<SocialService>().AcceptFriendship(card));
+    return card;
+  }
+
+  /// The time of the main thread from the tap until the chat is there.
+  double OpenChat(const data::PlayerPublic& other) {
+    double idle = TimeOfFrame();
+    double start = bench::Now();
+    Get<IPlayerChats>().OpenChatWithPlayer(other);
+    double time = bench::Now() - start;
+    auto isThere = [&] { return Get<ChatsService>().Chat().HasFirstPage; };
+    for (bool wasThere = false; !wasThere;) {
+      wasThere = isThere();
+      time += TimeOfFrame() - idle;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return time;
+  }
+
   /// Until all that has come with the lobby rests.
   void Rest() {
     for (int i = 0; i < 180; ++i) {
@@ -208,28 +249,71 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
   return rooms;
 }
 
-/// The times of the frames in which the lobby scrolls through 200 tables.
+/// The times of the frames in which a list scrolls back.
+std::vector<double> Scroll(Player& player, List& list) {
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (double& time : times) {
+      list.ScrollBy(distance);
+      time = player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(60);  // past every row, so that all texts have their memory
+  return scroll(-24);
+}
+
+/// Through 200 tables in the lobby.
 std::vector<double> ScrollTables() {
   Player player;
   player.Rest();
   player.ShowRooms(MakeRooms(200, player.Server()));
   player.Rest();
-  auto* list = player.Lobby()->GetNode().FindBelow<List>();
-  auto scroll = [&](float distance) {
-    std::vector<double> times(500);
-    for (double& time : times) {
-      list->ScrollBy(distance);
-      time = player.TimeOfFrame();
-    }
-    return times;
-  };
-  scroll(60);  // past every table, so that all texts have their memory
-  return scroll(-24);
+  return Scroll(player, *player.Lobby()->GetNode().FindBelow<List>());
+}
+
+/// Through 5000 friends whom one could invite to a table.
+std::vector<double> ScrollFriends() {
+  Player player;
+  player.Rest();
+  player.Lobby()->SetActive(false);
+  Scope& room = player.Get<IGameRoomScope>().Begin(data::RoomType::Lobby);
+  auto* dialog = room.Get<IUIController>().PushScreen<TableInvitationDialog>();
+  player.Rest();
+  PlayersListAdapter::Players friends(5000);
+  for (std::size_t i = 0; i < friends.size(); ++i) {
+    std::string number = std::to_string(i % 300 + 1);
+    friends[i].Id = static_cast<std::int64_t>(i + 1);
+    friends[i].Name = "Friend " + std::to_string(i);
+    friends[i].AvatarUrl = player.Server() + "/pictures/a" + number;
+    friends[i].IsOnline = i % 3 == 0;
+  }
+  auto& list = *dialog->GetNode().FindBelow<PlayersListAdapter>();
+  list.Clear();
+  list.AddCategory(friends, "ui.friend_invitations.separator.online", false);
+  list.InitAndResetData();
+  player.Rest();
+  return Scroll(player, list);
 }
 
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure openShop("open-shop", "ms", [] {
+  Player player;
+  player.Rest();
+  player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  std::vector<double> times(60);
+  for (double& time : times) {
+    time = player.TimeOfFrame();
+  }
+  return std::ranges::max(times);
+});
+
+const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
+
+const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;
@@ -263,9 +347,9 @@ const Figure services("services-start", "ms", [] {
       scope.Existing(lifecycle);
       scope.Singleton<TimeService>();
       scope.Singleton<device::ProtectedStore>(files);
-      RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+      RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
       if (hasServices) {
-        RegisterCoreServices(scope, config, device::Folders::In(files), "assets", "made/sounds");
+        RegisterSharedCore(scope, device::Folders::In(files), "assets", "made/sounds");
       }
     });
     if (hasServices) {
@@ -281,6 +365,65 @@ const Figure services("services-start", "ms", [] {
   std::filesystem::remove_all(files);
   return time;
 });
+
+/// Somebody with whom the player has a chat of 1,000 messages.
+data::PlayerPublic TalkMuch(Player& player) {
+  constexpr int Messages = 1000;
+  data::PlayerPublic one = player.Befriend(5);
+  for (int i = 0; i < Messages; ++i) {
+    std::string text = "Message " + std::to_string(i) + " of a long talk about games and friends";
+    player.Await(player.Get<ChatsService>().SendMessage(one.Id, data::ChatMessageType::Text, text));
+  }
+  return one;
+}
+
+const Figure chat("open-chat", "ms", [] {
+  Player player;
+  player.Rest();
+  data::PlayerPublic one = TalkMuch(player);
+  data::PlayerPublic other = player.Befriend(6);
+  std::vector<double> times(21);
+  for (double& time : times) {
+    player.OpenChat(other);
+    player.Rest();
+    time = player.OpenChat(one);
+  }
+  return bench::Part(times);
+});
+
+/// The times of the frames in which a chat scrolls while ten messages come in each second.
+std::vector<double> ScrollChat() {
+  constexpr int FramesBetweenMessages = 6;
+  Player player;
+  player.Rest();
+  data::PlayerPublic one = TalkMuch(player);
+  player.OpenChat(one);
+  player.Rest();
+  auto* list = player.Lobby()->GetNode().FindBelow<ChatMessagesView>()->GetNode().FindBelow<List>();
+  auto& chats = player.Get<ChatsService>();
+  data::ChatMessageSchema message = chats.Chat().Messages.back();
+  message.FromId = one.Id;
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (std::size_t i = 0; i < times.size(); ++i) {
+      double start = bench::Now();
+      if (i % FramesBetweenMessages == 0) {
+        ++message.Timestamp;
+        player.Get<SocialSocketActions>().ChatMessageReceived.Raise({.PlayerId = one.Id, .LastMessage = message});
+      }
+      list->ScrollBy(distance);
+      times[i] = bench::Now() - start;
+      times[i] += player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(-60);
+  return scroll(24);
+}
+
+const Figure chatFrame("chat-frame", "ms", [] { return bench::Part(ScrollChat()); });
+
+const Figure slowChatFrame("chat-frame-99", "ms", [] { return bench::Part(ScrollChat(), 0.99); });
 
 const Figure memory("lobby-memory", "MB", [] {
   Player player;

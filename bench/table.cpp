@@ -118,9 +118,9 @@ class DealingTable {
     scope.Existing(_lifecycle);
     scope.Existing(_application).As<IApplicationServices>();
     scope.Singleton<TimeService>();
-    RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+    RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
     scope.Singleton<device::ProtectedStore>(_files);
-    RegisterCoreServices(scope, _config, device::Folders::In(_files), "assets", "made/sounds");
+    RegisterSharedCore(scope, device::Folders::In(_files), "assets", "made/sounds");
   });
   std::optional<draw::Renderer> _renderer{_scope->Get<draw::Fonts>()};
   std::optional<Room> _room;

@@ -29,6 +29,9 @@ class Accounts {
   /// Lets somebody who is made up buy the chips that are missing.
   void LetHave(std::int64_t player, std::int64_t chips);
 
+  /// What others know of players, and what everybody sees of them.
+  std::vector<std::function<void(data::PlayerPublic& card)>> details;
+
   static constexpr int RemovalDelayDays = 30;  // in which a deleted account can be restored
 
   /// The ids of those who are made up go from 1 to this.

@@ -1,20 +1,28 @@
 #pragma once
 
 #include "api.h"
+#include "chats.h"
 #include "configs.h"
 #include "friendships.h"
 #include "gifts.h"
+#include "global_chat.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
+#include "vips.h"
 
 namespace service {
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
-  explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder, Situation begin = {})
+      : situation(std::move(begin)), database(folder / "accounts.db") {}
 
   std::string url;  // where it is reached
   const Configs configs;
@@ -22,9 +30,12 @@ struct Service {
   Database database;
   Accounts accounts{database};
   Stakes stakes{database, accounts};
+  Mails mails{database, accounts};
+  Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
@@ -32,6 +43,10 @@ struct Service {
   Gifts gifts{*this};
   Invites invites{*this};
   Rooms rooms{*this};
+  Chats chats{*this};
+  GlobalChat globalChat{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -49,13 +64,20 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
+void AddShop(Service& service);
 void AddSocial(Service& service);
 void AddFriendships(Service& service);
 void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
+void AddTournaments(Service& service);
+void AddChats(Service& service);
+void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
+void AddOffers(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.
@@ -63,6 +85,6 @@ net::Identity KeepIdentity(const std::filesystem::path& folder);
 
 /// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
 /// misbehave.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation = {});
 
 }  // namespace service

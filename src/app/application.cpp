@@ -100,9 +100,13 @@ void Application::Draw() {
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  Point size = GetStage().Root().Size();
-  Point place{x * size.x, y * size.y};
-  Pointers& pointers = GetStage().GetPointers();
+  Touch(GetStage(), phase, finger, {x, y});
+}
+
+void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Point place) {
+  Point size = stage.Root().Size();
+  place = {place.x * size.x, place.y * size.y};
+  Pointers& pointers = stage.GetPointers();
   switch (phase) {
     case device::FingerPhase::Down:
       return pointers.Press(place, finger);

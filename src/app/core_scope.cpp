@@ -1,9 +1,13 @@
 #include "core_scope.h"
 
+#include "competitions/register_competitions.h"
+#include "economy/offers/register_offers.h"
+#include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
 #include "engine/device/links.h"
 #include "engine/device/native_objects.h"
+#include "engine/device/picture_files.h"
 #include "engine/device/protected_store.h"
 #include "engine/scene/renewal.h"
 #include "game/screens/register_screens.h"
@@ -13,6 +17,8 @@
 #include "net/rest/rest_http_client.h"
 #include "profile/badge/register_badge.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/application_memory_watcher.h"
 #include "runtime/fingerprint.h"
@@ -24,6 +30,7 @@
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/mail/register_mail.h"
 #include "social/register_social.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
@@ -50,13 +57,14 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<device::Links>();
   scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
+  scope.Singleton<device::DesktopPictureFiles>().As<device::PictureFiles>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();
 }
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
                   const device::Screen& screen, ApplicationServices::Requests requests) {
-  RegisterUi(scope, {"assets", "templates"}, "made/pictures");
+  RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
   }
@@ -65,17 +73,23 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<TimeService>();
   scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
   scope.Singleton<RestHttpClient>();
-  RegisterRest(scope);
-  RegisterServerMethods(scope);
+  RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();
   scope.Singleton<MainThreadDispatcher>().As<IMainThreadDispatcher>();
-  RegisterStartup(scope);
+  RegisterStartupCore(scope);
+  RegisterStartupViews(scope);
   RegisterBadgeViews(scope);
   RegisterCollectionsViews(scope);
+  RegisterPhotosViews(scope);
+  RegisterProfileViews(scope);
+  RegisterEconomyViews(scope);
   RegisterSocialViews(scope);
-  RegisterLobby(scope);
-  RegisterGamePopups(scope);
-  RegisterCoreServices(scope, config, folders, "assets", "made/sounds");
+  RegisterMailViews(scope);
+  RegisterCompetitionsViews(scope);
+  RegisterOffersViews(scope);
+  RegisterLobbyViews(scope);
+  RegisterScreensViews(scope);
+  RegisterSharedCore(scope, folders, "assets", "made/sounds");
   scope.Singleton<CrashReportsSender>(config.Profile().SDK.CrashReportUrl);
 }
 

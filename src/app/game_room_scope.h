@@ -5,15 +5,12 @@
 
 namespace client {
 
-class AppRuntimeConfig;
-
 class GameRoomScope : public Service, public IGameRoomScope {
  public:
   Scope& Begin(data::RoomType type) override;
 
  private:
   Scope& _gameplay = Scope::Current();
-  Inject<AppRuntimeConfig> _config;
 };
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "gameplay_scope.h"
 
-#include "economy/wallet/player_resources_wallet.h"
+#include "competitions/register_competitions.h"
+#include "economy/offers/register_offers.h"
+#include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
@@ -8,8 +10,11 @@
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
 #include "profile/collections/register_collections.h"
+#include "profile/dialogs/register_dialogs.h"
+#include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
+#include "social/mail/register_mail.h"
 #include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
@@ -20,19 +25,24 @@ Scope& GameplayScope::Begin() {
   End();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
-  Scope& scope = _core.Child("gameplay", [this](Scope& gameplay) {
-    RegisterHubs(gameplay, *_config);
-    RegisterGameplayServices(gameplay, *_config);
+  Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+    RegisterHubsServices(gameplay);
+    RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);
-    gameplay.Singleton<PlayerResourcesWallet>();
-    RegisterLobbyServices(gameplay, *_config);
+    RegisterPhotosServices(gameplay);
+    RegisterProfileServices(gameplay);
+    RegisterEconomyServices(gameplay);
+    RegisterMailServices(gameplay);
+    RegisterCompetitionsServices(gameplay);
+    RegisterLobbyServices(gameplay);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
-    RegisterRoomActions(gameplay, _config->Environment().Game);
-    RegisterSocialServices(gameplay, _config->Environment().Game);
-    RegisterCardsPresets(gameplay, "assets", "made");
-    RegisterDominoPresets(gameplay, "assets");
+    RegisterRoomServices(gameplay);
+    RegisterSocialServices(gameplay);
+    RegisterOffersServices(gameplay);
+    RegisterCardsServices(gameplay, "assets", "made");
+    RegisterDominoServices(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();
-    RegisterStartupRoad(gameplay, _config->Environment().Game);
+    RegisterStartupServices(gameplay);
   });
   _scope = scope.weak_from_this();
   return scope;

@@ -59,7 +59,9 @@ void SocketsWatcher::Connect(SocketServiceBase& socket) {
 void SocketsWatcher::Require(SocketServiceBase& socket) {
   if (socket.IsConnected()) {
     if (_lostSince) {
-      CloseConnectionLostPopup();
+      if (ConnectionLostPopup::Complete(*_uiController)) {
+        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0}", StateOfAll());
+      }
       _lostSince.reset();
     }
     return;
@@ -68,25 +70,12 @@ void SocketsWatcher::Require(SocketServiceBase& socket) {
   if (!_lostSince) {
     _lostSince = now;
   } else if (now - *_lostSince > SecondsBeforeNotify && now - _lastChange > SecondsBeforeNotify) {
-    ShowConnectionLostPopup();
+    if (ConnectionLostPopup::Show(*_uiController)) {
+      LogInfo("[SocketsWatcher] Reconnect happened | {0}", StateOfAll());
+      ConnectionLost.Raise();
+    }
   }
   Connect(socket);
-}
-
-void SocketsWatcher::ShowConnectionLostPopup() {
-  constexpr auto Queue = PopupsQueueType::ConnectionLost;
-  if (!_uiController->GetActiveOrEnqueuedPopup<ConnectionLostPopup>(Queue)) {
-    LogInfo("[SocketsWatcher] Reconnect happened | {0}", StateOfAll());
-    ConnectionLost.Raise();
-    _uiController->EnqueuePopup<ConnectionLostPopup>({.queue = Queue});
-  }
-}
-
-void SocketsWatcher::CloseConnectionLostPopup() {
-  if (auto* popup = _uiController->GetActiveOrEnqueuedPopup<ConnectionLostPopup>(PopupsQueueType::ConnectionLost)) {
-    LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0}", StateOfAll());
-    popup->Complete();
-  }
 }
 
 std::string SocketsWatcher::StateOfAll() const {

@@ -27,8 +27,6 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
 
   void Require(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
-  void ShowConnectionLostPopup();
-  void CloseConnectionLostPopup();
   std::string StateOfAll() const;
 
   Inject<GameSocketService> _gameSocket;

@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "competitions/leagues/league_widget.h"
+#include "engine/net/http.h"
+#include "game/room/base_game_screen.h"
+#include "services/player/player_profile_service.h"
 #include "table_visitor.h"
 
 namespace client {
@@ -16,24 +20,26 @@ class Tour {
   void SeeLobby();
   void SeeTables();
 
-  /// From the tap on Play to the result.
+  /// From the tap on Play to the result and the next game.
   void PlayGame();
+
+  /// A game is won, and brings points. Back in the lobby the season comes to its end.
+  void PlaySeason();
 
  private:
   void Save(std::string_view name) {
     _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _options.game, ++_count, name));
   }
 
-  void MoveStake(float way) {
-    _visitor.Press(_app.GetStage().Root().FindBelow<Slider>()->GetNode());
-    _visitor.Drag({way, 0}, 0.5);
-  }
+  void GoBack() { _app.OnKey(device::Key::Back, false, false); }
+  void MoveStake(float way);
+  void Scroll(float way, double seconds);
+  void SeeSeasonEnd(const std::string& player);
 
-  void Scroll(float way, double seconds) {
-    _visitor.Press(_app.GetStage().Root());
-    _visitor.Drag({0, way}, seconds);
-    _visitor.Release();
-    _visitor.Wait(1);
+  /// Tells the local service what is to happen. Its README.md says what that can be.
+  void Control(const std::string& what, const std::string& body) {
+    Start(_app.GetScope().Get<net::HttpClient>().Send(
+        {.url = _options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}}));
   }
 
   const Options _options;
@@ -42,12 +48,30 @@ class Tour {
   int _count = 0;
 };
 
+void Tour::MoveStake(float way) {
+  _visitor.Press(_app.GetStage().Root().FindBelow<Slider>()->GetNode());
+  _visitor.Drag({way, 0}, 0.5);
+}
+
+void Tour::Scroll(float way, double seconds) {
+  _visitor.Press(_app.GetStage().Root());
+  _visitor.Drag({0, way}, seconds);
+  _visitor.Release();
+  _visitor.Wait(1);
+}
+
 void Tour::SeeLobby() {
   _visitor.Wait(0.1);
   Save("start");
   _visitor.WaitFor("Player");
+  _visitor.WaitFor("Collect");
+  Save("first-chips");
+  _visitor.Tap(_visitor.Find("Collect"));
   _visitor.Wait(1);
   Save("lobby");
+  _visitor.Tap(_visitor.Find("⚙️"));
+  Save("settings");
+  GoBack();
   _visitor.WaitFor("·");  // the rules of a table
   _visitor.WaitForPictures();
   Save("tables");
@@ -68,13 +92,52 @@ void Tour::SeeTables() {
   Scroll(-700, 0.3);
   Save("end-of-the-list");
   Scroll(900, 0.1);
-  _app.OnKey(device::Key::Back, false, false);
+  GoBack();
   _visitor.Wait(0.5);
   Save("leaving");
   _visitor.Tap(_visitor.Find("No"));
   _visitor.WaitFor("Play");
   MoveStake(-900);
   _visitor.Release();
+}
+
+void Tour::PlaySeason() {
+  _visitor.Tap(_visitor.Find("Play"));
+  _visitor.WaitFor("Ready!");
+  _visitor.Tap(_visitor.Find("Ready!"));
+  auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
+  const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+  while (!_visitor.Sees("Your place")) {
+    Control("table", player + R"(,"opponent":"surrender"})");
+    _visitor.WaitForPictures();
+  }
+  _visitor.Wait(1);
+  Save("place-in-the-league");
+  _visitor.WaitFor("Ready!");
+  _visitor.WaitFor("🚪");
+  _visitor.Tap(_visitor.Find("🚪"));
+  _visitor.WaitFor("·");
+  _visitor.Wait(3);
+  Save("league-in-the-lobby");
+  SeeSeasonEnd(player);
+}
+
+void Tour::SeeSeasonEnd(const std::string& player) {
+  _visitor.Tap(*_app.GetStage().Root().FindBelow<LeagueWidget>());
+  _visitor.WaitFor("Rise to the next league");
+  _visitor.WaitForPictures();
+  Save("league");
+  Control("league", player + R"(,"amount":600})");
+  Control("situation", R"({"seasonSeconds":2})");
+  GoBack();
+  _visitor.WaitFor("You rise!");
+  Control("situation", R"({"seasonSeconds":600})");
+  _visitor.Wait(1.5);
+  Save("end-of-the-season");
+  _visitor.Tap(_visitor.Find("Collect"));
+  _visitor.Wait(0.5);
+  Save("new-season");
+  _visitor.WaitFor("Play");
 }
 
 void Tour::PlayGame() {
@@ -105,10 +168,13 @@ void Tour::PlayGame() {
 
 void MakeTour(Options options) {
   std::filesystem::create_directories(options.tour);
-  for (int i = 0; i < 2; ++i) {
+  for (bool isFirst : {true, false}) {
     Tour tour(options);
     tour.SeeLobby();
     tour.SeeTables();
+    if (isFirst) {
+      tour.PlaySeason();
+    }
     tour.PlayGame();
     options.game = options.game == "domino" ? "quarn" : "domino";
   }

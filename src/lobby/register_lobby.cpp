@@ -2,43 +2,49 @@
 
 #include "chips_widget.h"
 #include "lobby_header.h"
+#include "lobby_login_button.h"
+#include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
 #include "lobby_tabs.h"
 #include "new_bet_available_popup.h"
-#include "runtime/app_runtime_config.h"
+#include "runtime/with_game.h"
+#include "settings/register_settings.h"
 #include "table/option_views.h"
 #include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
 #include "table/table_widget.h"
 #include "table/tables_pool.h"
+#include "tutorial/lobby_tutorial_component.h"
+#include "tutorial/tutorial_enter_popups.h"
+#include "tutorial/tutorial_reward_popup.h"
 
 namespace client {
 
 namespace {
 
 template <class Game>
-void RegisterGame(Scope& scope) {
+void RegisterGame(Scope& scope, Game) {
   scope.Singleton<TableSettingsOf<Game>>().template As<TableSettings>();
   scope.Singleton<TablesPoolOf<Game>>().template As<TablesPool>();
 }
 
 }  // namespace
 
-void RegisterLobby(Scope& scope) {
+void RegisterLobbyViews(Scope& scope) {
+  RegisterSettingsViews(scope);
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
+      .Add<ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyTabsPanel,
+           LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
            TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
-                TableWidget>(scope);
+                TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);
 }
 
-void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config) {
+void RegisterLobbyServices(Scope& scope) {
+  RegisterSettingsServices(scope);
+  scope.Singleton<TutorialReward>().As<ITutorialReward>();
   scope.Singleton<LobbyTabs>().As<ILobbyTabs>();
-  if (config.Environment().Game == Game::Domino) {
-    RegisterGame<data::DominoGame>(scope);
-  } else {
-    RegisterGame<data::QuarnGame>(scope);
-  }
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

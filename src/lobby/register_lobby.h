@@ -5,12 +5,10 @@
 
 namespace client {
 
-class AppRuntimeConfig;
-
 /// The lobby with its parts. For the core scope.
-void RegisterLobby(Scope& scope);
+void RegisterLobbyViews(Scope& scope);
 
 /// What the lobby knows of tables. For the gameplay scope.
-void RegisterLobbyServices(Scope& scope, const AppRuntimeConfig& config);
+void RegisterLobbyServices(Scope& scope);
 
 }  // namespace client

@@ -5,6 +5,7 @@
 
 #include "client.h"
 #include "engine/core/log.h"
+#include "engine/json/enumerator.h"
 #include "util/asset.h"
 
 namespace client {
@@ -47,9 +48,7 @@ bool AppRuntimeConfig::IsApiHost(const std::string& host) const {
 }
 
 bool AppRuntimeConfig::OverrideEnvironmentOptions(Game game, AppServerEnvironment environment) {
-  constexpr const char* Games[] = {"Quarn", "Domino"};
-  constexpr const char* Environments[] = {"Dev", "Staging", "Production"};
-  std::string name = std::string(Games[static_cast<int>(game)]) + Environments[static_cast<int>(environment)];
+  std::string name = std::string(json::NameOf(game)).append(json::NameOf(environment));
   try {
     _environment = ReadAsset<GameEnvironmentBuildOptions>(_folder / (name + "Environment.json"));
   } catch (const std::exception& problem) {

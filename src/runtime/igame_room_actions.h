@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client.h"
 #include "engine/core/task.h"
 
@@ -22,6 +24,9 @@ class IGameRoomActions {
   // the player is there, and never throw.
   virtual Task<bool> Play() = 0;
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
+
+  /// The same to a table of one's own, where another player is invited.
+  virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.
   virtual Task<bool> TryRestoreGameRoom() = 0;

@@ -23,8 +23,8 @@
 #include "player/player_profile_service.h"
 #include "player/player_profile_watcher.h"
 #include "player/tutorial_progress_manager.h"
-#include "runtime/app_runtime_config.h"
 #include "runtime/tarsel_device_info.h"
+#include "runtime/with_game.h"
 #include "saves/device_storage_service.h"
 #include "saves/json_storages_manager.h"
 #include "saves/player_storage_service.h"
@@ -39,24 +39,33 @@
 
 namespace client {
 
-void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                          const std::filesystem::path& assets, const std::filesystem::path& sounds) {
+namespace {
+
+void RegisterSaves(Scope& scope, data::QuarnGame) {
+  scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+  scope.Singleton<QuarnConfigsKeeper>().As<ConfigsKeeper>();
+}
+
+void RegisterSaves(Scope& scope, data::DominoGame) {
+  scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
+  scope.Singleton<DominoConfigsKeeper>().As<ConfigsKeeper>();
+}
+
+}  // namespace
+
+void RegisterSharedCore(Scope& scope, const device::Folders& folders, const std::filesystem::path& assets,
+                        const std::filesystem::path& sounds) {
   scope.Singleton<device::Folders>(folders);
   scope.Singleton<device::Preferences>(folders.data);
   scope.Singleton<sound::Player>(sounds);
-  bool isDomino = config.Environment().Game == Game::Domino;
   scope.Singleton<TarselDeviceInfo>(device::Facts::Read().region);
-  if (isDomino) {
-    scope.Singleton<DominoPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
-    scope.Singleton<DominoConfigsKeeper>().As<ConfigsKeeper>();
-  } else {
-    scope.Singleton<QuarnPlayerStorageService>().As<IPlayerStorageService>().As<JsonStorage>();
-    scope.Singleton<QuarnConfigsKeeper>().As<ConfigsKeeper>();
-  }
+  WithGame(scope, [&]<class Game>(Game game) {
+    RegisterSaves(scope, game);
+    scope.Singleton<GameSpecificPresetsService>(assets / "presets", std::string(Game::Route));
+  });
   scope.Singleton<DeviceStorageService>().As<JsonStorage>();
   scope.Singleton<JsonStoragesManager>();
   scope.Singleton<PresetsService>(assets / "presets").As<ILogPriorities>();
-  scope.Singleton<GameSpecificPresetsService>(assets / "presets", std::string(isDomino ? "domino" : "quarn"));
   scope.Singleton<LocalizationService>(assets / "terms/terms.csv");
   scope.Singleton<LocalizationUpdater>();
   scope.Singleton<SoundsAndVibrations>();
@@ -70,14 +79,20 @@ void RegisterCoreServices(Scope& scope, const AppRuntimeConfig& config, const de
 
 namespace {
 
-/// In the order in which players see them.
-void RegisterSignIn(Scope& scope, Game game) {
+void RegisterGame(Scope& scope, data::QuarnGame) {
+  scope.Singleton<QuarnClientSettingsService>().As<ClientSettingsService>();
+  scope.Singleton<VkAuthProvider>().As<AuthProvider>();
+  scope.Singleton<OkAuthProvider>().As<AuthProvider>();
+}
+
+void RegisterGame(Scope& scope, data::DominoGame) {
+  scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
+}
+
+/// After those of the game: players see them in this order.
+void RegisterSignIn(Scope& scope) {
   scope.Singleton<VKIDAuth>();
   scope.Singleton<GooglePlayGames>();
-  if (game == Game::Quarn) {
-    scope.Singleton<VkAuthProvider>().As<AuthProvider>();
-    scope.Singleton<OkAuthProvider>().As<AuthProvider>();
-  }
   scope.Singleton<AppleAuthProvider>().As<AuthProvider>();
   scope.Singleton<GooglePlayAuthProvider>().As<AuthProvider>();
   scope.Singleton<AuthService>();
@@ -103,16 +118,12 @@ void RegisterPlatform(Scope& scope, BuildPlatform platform) {
 
 }  // namespace
 
-void RegisterGameplayServices(Scope& scope, const AppRuntimeConfig& config) {
-  if (config.Environment().Game == Game::Domino) {
-    scope.Singleton<DominoClientSettingsService>().As<ClientSettingsService>();
-  } else {
-    scope.Singleton<QuarnClientSettingsService>().As<ClientSettingsService>();
-  }
+void RegisterSharedServices(Scope& scope) {
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
   scope.Singleton<PlayerProfileWatcher>();
   scope.Singleton<DeepLinksService>();
-  RegisterSignIn(scope, config.Environment().Game);
-  RegisterPlatform(scope, config.Profile().BuildPlatform);
+  RegisterSignIn(scope);
+  RegisterPlatform(scope, scope.Get<AppRuntimeConfig>().Profile().BuildPlatform);
   scope.Singleton<AvatarsLoaderWithCache>().As<IAvatarsLoader>();
   scope.Singleton<ImagesLoader>();
   scope.Singleton<CollectionsImagesLoader>();

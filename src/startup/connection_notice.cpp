@@ -4,18 +4,8 @@
 
 namespace client {
 
-constexpr auto Queue = PopupsQueueType::ConnectionLost;
+void ConnectionNotice::Show() { ConnectionLostPopup::Show(*_uiController); }
 
-void ConnectionNotice::Show() {
-  if (!_uiController->GetActiveOrEnqueuedPopup<ConnectionLostPopup>(Queue)) {
-    _uiController->EnqueuePopup<ConnectionLostPopup>({.queue = Queue});
-  }
-}
-
-void ConnectionNotice::Close() {
-  if (auto* popup = _uiController->GetActiveOrEnqueuedPopup<ConnectionLostPopup>(Queue)) {
-    popup->Complete();
-  }
-}
+void ConnectionNotice::Close() { ConnectionLostPopup::Complete(*_uiController); }
 
 }  // namespace client

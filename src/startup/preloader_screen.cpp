@@ -8,7 +8,7 @@
 namespace client {
 
 PreloaderScreen::PreloaderScreen() {
-  _game->ApplyItems(_config->Environment().Game == Game::Domino ? "Domino" : "Quarn");
+  _game->ApplyItems(_config->Environment().Game);
   _guest->Clicked.Add(this, [this] { GuestClicked.Raise(); });
   Child<Button>("terms")->Clicked.Add(
       this, [this] { OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink); });

@@ -7,24 +7,32 @@
 #include "maintenance_screen.h"
 #include "preloader_screen.h"
 #include "preloader_screen_auth_button.h"
-#include "runtime/app_runtime_config.h"
+#include "runtime/with_game.h"
 #include "startup_error_popup.h"
 #include "startup_road.h"
 #include "telegram_oauth_popup.h"
 
 namespace client {
 
-void RegisterStartup(Scope& scope) {
+namespace {
+
+void RegisterTelegram(Scope& scope, data::QuarnGame) { scope.Singleton<TelegramAuthProvider>().As<AuthProvider>(); }
+void RegisterTelegram(Scope&, data::DominoGame) {}
+
+}  // namespace
+
+void RegisterStartupCore(Scope& scope) {
   scope.Singleton<Captcha>().As<ICaptcha>();
   scope.Singleton<ConnectionNotice>().As<IConnectionNotice>();
+}
+
+void RegisterStartupViews(Scope& scope) {
   RegisterViews<BanScreen, CaptchaPopup, ClientOutdatedDialog, MaintenanceScreen, PreloaderScreen,
                 PreloaderScreenAuthButton, StartupErrorPopup, TelegramOauthPopup>(scope);
 }
 
-void RegisterStartupRoad(Scope& scope, Game game) {
-  if (game == Game::Quarn) {
-    scope.Singleton<TelegramAuthProvider>().As<AuthProvider>();
-  }
+void RegisterStartupServices(Scope& scope) {
+  WithGame(scope, [&](auto game) { RegisterTelegram(scope, game); });
   scope.Singleton<PlayerSignIn>();
   scope.Singleton<StartupRoad>();
 }

@@ -5,12 +5,13 @@
 
 namespace client {
 
-enum class Game;
+/// What the network asks of the player.
+void RegisterStartupCore(Scope& scope);
 
-/// The views that can stop a player, and what the network asks of the player. For the core scope.
-void RegisterStartup(Scope& scope);
+/// The views that lead into the lobby, and those that can stop a player.
+void RegisterStartupViews(Scope& scope);
 
 /// What leads the player to the lobby, as soon as the scope begins. The other ways to sign in are registered before.
-void RegisterStartupRoad(Scope& scope, Game game);
+void RegisterStartupServices(Scope& scope);
 
 }  // namespace client

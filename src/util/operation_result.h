@@ -18,7 +18,7 @@ struct OperationResult {
   std::string ToText() const;
 };
 
-/// The same with what has come of it.
+/// How something has ended, with what has come of it.
 template <class T>
 struct OperationResultOf : OperationResult {
   T Item{};

@@ -66,7 +66,7 @@ struct RequestResult {
   static RequestResult CreateCancelled() { return {.Status = RequestStatus::Cancelled}; }
 };
 
-/// The same with what the server has answered.
+/// How a call of the server has ended, with its answer.
 template <class T>
 struct RequestResultOf : RequestResult {
   T Item{};

@@ -44,7 +44,7 @@ std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPer
 /// has no argument stays as it is, whatever the template and the arguments hold.
 std::string FillTemplate(std::string_view text, std::span<const std::string> arguments);
 
-/// The same by name. What stands for 0 comes in the place of {0}.
+/// Puts texts in the places of their names, as in {count}. What is named 0 comes in the place of {0}.
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 std::string FillNamed(std::string_view text, const NamedTexts& values);
 

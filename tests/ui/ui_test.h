@@ -45,9 +45,9 @@ class UiTest : public testing::Test {
       test.Existing(lifecycle);
       test.Existing(application).As<IApplicationServices>();
       test.Singleton<TimeService>();
-      RegisterUi(test, {folder / "templates", "templates", "assets"}, "made/pictures");
+      RegisterUiCore(test, {folder / "templates", "templates", "assets"}, "made/pictures");
       test.Singleton<device::ProtectedStore>(folder / "files");
-      RegisterCoreServices(test, config, device::Folders::In(folder / "files"), "assets", "made/sounds");
+      RegisterSharedCore(test, device::Folders::In(folder / "files"), "assets", "made/sounds");
     });
     stage = &scope->Get<Stage>();
     stage->Resize({1080, 1920});

@@ -247,9 +247,9 @@ int main(int count, char** arguments) {
     look.Existing(application).As<IApplicationServices>();
     look.Existing(noPictures).As<ICollectionsLoader>().As<IAvatarsLoader>();
     look.Singleton<TimeService>();
-    RegisterUi(look, {files / "templates"}, "made/pictures");
+    RegisterUiCore(look, {files / "templates"}, "made/pictures");
     look.Singleton<device::ProtectedStore>(files);
-    RegisterCoreServices(look, config, device::Folders::In(files), "assets", "made/sounds");
+    RegisterSharedCore(look, device::Folders::In(files), "assets", "made/sounds");
     RegisterBadgeViews(look);
   });
   auto& texts = scope->Get<LocalizationService>();

@@ -28,12 +28,16 @@ class Box : public Component {
 using Sprite = std::shared_ptr<const draw::Picture>;
 void Parse(Words& words, Sprite& value);
 
-/// Shows a picture as large as fits into its node.
+/// Shows a picture as large as fits into its node. One that `covers` fills the node and reaches beyond it.
 class Picture : public Component {
  public:
   Picture() { Picture::OnRead(); }
 
+  const Sprite& GetPicture() const { return _picture; }
   void SetPicture(Sprite picture);
+
+  /// Where in the node the picture is to be seen. Empty if there is none.
+  Rect PictureArea() const;
 
   /// For what somebody else paints, like a page of the web: four bytes a pixel, as in a draw::Picture. May be called in
   /// each frame, as pixels that stay the same cost nearly nothing.
@@ -50,6 +54,7 @@ class Picture : public Component {
 
  private:
   draw::PictureStyle _style;
+  bool _covers = false;
   Sprite _picture;
   std::shared_ptr<draw::Picture> _film;  // whose pixels are set
 };

@@ -52,7 +52,11 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
   }
   bool isMeant = focused && focused->IsInteractable() &&
                  (focused->TakesText() || _stage->GetPointers().Reaches(focused->GetNode()));  // else a popup covers it
-  return isMeant && focused->OnKey(key, isShifted);
+  bool isTaken = isMeant && focused->OnKey(key, isShifted);
+  if (!isTaken) {
+    KeyLeft.Raise(key);
+  }
+  return isTaken;
 }
 
 void Keyboard::OnText(std::string_view text) {

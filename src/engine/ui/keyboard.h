@@ -28,6 +28,9 @@ class Keyboard : public core::Service {
   float Height() const { return _height; }
   core::Event<float> HeightChanged;
 
+  /// A key that no control has needed, for the screen that is open.
+  core::Event<device::Key> KeyLeft;
+
   // From the device.
   bool OnKey(device::Key key, bool isShifted);  // false if nobody needs it
   void OnText(std::string_view text);

@@ -140,17 +140,23 @@ std::size_t List::RowOf(std::size_t index) const {
   return index == heading ? index : index - (index - heading - 1) % _columns;
 }
 
-void List::RemoveAll() {
-  while (!_cells.empty()) {
-    Remove(_cells.end() - 1);  // so that the first one is used first, and each gets its item again
-  }
-}
-
+/// The first row is used first, so that each gets its item again. Those that do stay active all the time.
 void List::Begin(std::size_t index, float start) {
-  RemoveAll();
+  for (; !_cells.empty(); _cells.pop_back()) {
+    Free(_cells.back());
+  }
   _first = index;
   _start = start;
   Fill();
+  for (const core::Ref<Node>& node : std::vector(_free)) {
+    if (node) {
+      node->SetActive(false);
+    }
+  }
+  if (_head && (_cells.empty() || _cells.front().index > 0)) {
+    _head->SetActive(false);
+  }
+  GetNode().MarkLayout();
 }
 
 /// Adds cells one by one until they fill the view, and removes the rows that have left it.
@@ -207,16 +213,19 @@ void List::Add(std::size_t index, Place place) {
   _cells.insert(place, cell);
 }
 
+void List::Free(const Cell& cell) {
+  if (cell.node && cell.node.Get() != _head) {
+    _free.push_back(cell.node);
+  }
+}
+
 void List::Remove(Place place) {
   core::Ref<Node> node = place->node;
+  Free(*place);
   _cells.erase(place);
-  if (!node) {
-    return;
+  if (node) {
+    node->SetActive(false);
   }
-  if (node.Get() != _head) {
-    _free.push_back(node);
-  }
-  node->SetActive(false);
 }
 
 void List::RemoveHidden() {
@@ -244,6 +253,7 @@ void List::SetWidth(const Cell& cell) const {
   cell.node->Put(Width, start, step - _spacing);
 }
 
+/// One that keeps its end also does when its view becomes smaller, as it does for a keyboard.
 void List::Arrange(Axis axis) {
   std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // somebody has destroyed them
   if (axis == Width) {
@@ -254,20 +264,27 @@ void List::Arrange(Axis axis) {
     std::ranges::for_each(_cells, [this](const Cell& cell) { SetWidth(cell); });
     return;
   }
+  float height = GetNode().Size(Height);
+  bool staysAtEnd = _keepsEnd && _height > 0 && _height != height && After() + height - _height < 1;
+  _height = height;
   float start = _cells.empty() ? 0 : _cells.front().start;
   for (auto first = _cells.begin(); first != _cells.end();) {
     auto isBeside = [&](const Cell& other) { return RowOf(other.index) == RowOf(first->index); };
     auto next = std::find_if_not(first, _cells.end(), isBeside);
-    float height = 0;
-    std::for_each(first, next, [&](const Cell& cell) { height = std::max(height, cell.node->Fit(Height)); });
+    float rowHeight = 0;
+    std::for_each(first, next, [&](const Cell& cell) { rowHeight = std::max(rowHeight, cell.node->Fit(Height)); });
     for (; first != next; ++first) {
       first->start = start;
-      first->end = start + height;
+      first->end = start + rowHeight;
     }
-    start += height + _spacing;
+    start += rowHeight + _spacing;
   }
   Fill();
-  if (_goal && GetNode().Size(Height) > 0) {
+  if (staysAtEnd) {
+    ScrollBy(After());
+    ScrollBy(-Overshoot());
+  }
+  if (_goal && height > 0) {
     auto [index, spot] = *std::exchange(_goal, {});
     Go(index, spot);
   }

@@ -41,9 +41,10 @@ class List : public Scroller {
     ShowRows(count, std::move(show), shift);
   }
 
-  /// The same for rows of several classes. `show` is called for every row that comes into view, one after the other
-  /// however fast the list is flung, and returns it. Rows come from Take, and are hidden until `show` has filled them.
-  /// In a grid the `headings` are items that have a row of their own.
+  /// Shows rows of several classes. `show` is called for every row that comes into view, one after the other
+  /// however fast the list is flung, and returns it. Rows come from Take: those in view get their items again and stay
+  /// active, others are hidden until `show` has filled them. In a grid the `headings` are items that have a row of
+  /// their own.
   void ShowRows(std::size_t count, ShowRow show, int shift = 0, std::vector<std::size_t> headings = {});
 
   /// A row that has left the view, or else a new one.
@@ -109,8 +110,8 @@ class List : public Scroller {
   void Begin(std::size_t index, float start);
   void Fill();
   void Add(std::size_t index, Place place);
+  void Free(const Cell& cell);
   void Remove(Place place);
-  void RemoveAll();
   void RemoveHidden();
   void SetWidth(const Cell& cell) const;
 
@@ -129,6 +130,7 @@ class List : public Scroller {
   std::vector<std::size_t> _shown;     // of which is still to be told
   std::size_t _first = 0;              // the cell to begin with while there are none, and its start
   float _start = _padding->top;
+  float _height = 0;                                  // of the view, when it was last laid out
   std::optional<std::pair<std::size_t, Spot>> _goal;  // of a jump before it had a size
   float _rowHeights = 0;                              // of all rows that there have been
   float _rowCount = 0;

@@ -12,12 +12,12 @@
 
 namespace client {
 
-void RegisterCardsPresets(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made) {
+void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made) {
   scope.Singleton<QuarnPresetsService>(assets / "cards", made / "cards/faces.png");
 }
 
-void RegisterCards(Scope& scope) {
-  RegisterTable(scope);
+void RegisterCardsRoom(Scope& scope) {
+  RegisterTableRoom(scope);
   scope.Get<Templates>()
       .Add<CardsCounter, DeckCardsZone, GameCardsController, MeshCardDrawer, PlayerCardsZone,
            QuarnActionButtonsController, QuarnGameCardsInputController, QuarnPlayerBubbles, QuarnPlayerRoleContainer,

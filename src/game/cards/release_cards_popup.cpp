@@ -60,7 +60,7 @@ ReleaseCardsPopup::ReleaseCardsPopup() {
 }
 
 void ReleaseCardsPopup::OnActivate() {
-  HintPopupBase::OnActivate();
+  PopupBase::OnActivate();
   bool isHand = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
   _releaseCards->SetQuietly(!isHand);
   _handCards->SetQuietly(isHand);

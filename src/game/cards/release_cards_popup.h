@@ -44,7 +44,7 @@ class ReleaseCardsRow : public Component {
 };
 
 /// Shows which cards have left the game, or else which of them may still come.
-class ReleaseCardsPopup : public HintPopupBase {
+class ReleaseCardsPopup : public PopupBase {
  public:
   ReleaseCardsPopup();
 

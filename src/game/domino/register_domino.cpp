@@ -8,12 +8,12 @@
 
 namespace client {
 
-void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets) {
+void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets) {
   scope.Singleton<DominoPresetsService>(assets / "presets/domino");
 }
 
-void RegisterDomino(Scope& scope) {
-  RegisterTable(scope);
+void RegisterDominoRoom(Scope& scope) {
+  RegisterTableRoom(scope);
   scope.Get<Templates>()
       .Add<BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles, DominoTablePlayerSeat,
            DominoTextEventAnnouncer, DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone,

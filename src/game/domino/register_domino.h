@@ -8,9 +8,9 @@
 namespace client {
 
 /// How tiles move, for as long as somebody plays with them. The folder `assets` has the documents.
-void RegisterDominoPresets(Scope& scope, const std::filesystem::path& assets);
+void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets);
 
 /// The table of a room.
-void RegisterDomino(Scope& scope);
+void RegisterDominoRoom(Scope& scope);
 
 }  // namespace client

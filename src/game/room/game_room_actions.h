@@ -98,7 +98,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   AtomicBool _isOnTheWay;
 };
 
-/// The same with the settings of a game.
+/// The ways into the rooms of a game, whose settings only it knows.
 template <class Game>
 class GameRoomActionsOf final : public GameRoomActions {
  public:
@@ -107,6 +107,7 @@ class GameRoomActionsOf final : public GameRoomActions {
   // With what the lobby shows.
   Task<bool> Play() override;
   Task<bool> EnterRoom(std::string roomId) override;
+  Task<bool> PlayWith(std::int64_t playerId) override;
 
   Task<bool> EnterRoom(std::string roomId, RoomSettings settings);
 

@@ -12,6 +12,7 @@
 #include "quarn_game_room_update_processor.h"
 #include "room_state_service.h"
 #include "room_update_watcher.h"
+#include "runtime/with_game.h"
 
 namespace client {
 
@@ -45,22 +46,16 @@ void RegisterRoomOf(Scope& scope, data::RoomType type) {
 
 }  // namespace
 
-void RegisterRoomActions(Scope& scope, Game game) {
+void RegisterRoomServices(Scope& scope) {
   scope.Singleton<RoomStateService>();
   scope.Singleton<LastGameDataKeeper>();
-  if (game == Game::Domino) {
-    scope.Singleton<GameRoomActionsOf<data::DominoGame>>().As<GameRoomActions>().As<IGameRoomActions>();
-  } else {
-    scope.Singleton<GameRoomActionsOf<data::QuarnGame>>().As<GameRoomActions>().As<IGameRoomActions>();
-  }
+  WithGame(scope, [&]<class Game>(Game) {
+    scope.Singleton<GameRoomActionsOf<Game>>().template As<GameRoomActions>().template As<IGameRoomActions>();
+  });
 }
 
-void RegisterRoom(Scope& scope, Game game, data::RoomType type) {
-  if (game == Game::Domino) {
-    RegisterRoomOf<data::DominoGame>(scope, type);
-  } else {
-    RegisterRoomOf<data::QuarnGame>(scope, type);
-  }
+void RegisterRoom(Scope& scope, data::RoomType type) {
+  WithGame(scope, [&]<class Game>(Game) { RegisterRoomOf<Game>(scope, type); });
 }
 
 }  // namespace client

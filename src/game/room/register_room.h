@@ -3,14 +3,13 @@
 #include "client.h"
 #include "data/rooms.h"
 #include "engine/core/scope.h"
-#include "runtime/app_runtime_config.h"
 
 namespace client {
 
 /// What knows of rooms while the player is in none.
-void RegisterRoomActions(Scope& scope, Game game);
+void RegisterRoomServices(Scope& scope);
 
 /// What there is once for each room.
-void RegisterRoom(Scope& scope, Game game, data::RoomType type);
+void RegisterRoom(Scope& scope, data::RoomType type);
 
 }  // namespace client

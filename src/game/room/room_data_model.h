@@ -43,7 +43,7 @@ class RoomDataModel : public Service {
   std::optional<std::int64_t> _selfPlayerId;
 };
 
-/// The same with what is known of a game.
+/// The state of a room with the settings and the updates of its game.
 template <class Game>
 class RoomDataModelOf : public RoomDataModel {
  public:

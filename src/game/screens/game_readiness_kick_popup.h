@@ -5,6 +5,6 @@
 namespace client {
 
 /// Tells a player in the lobby that the others have begun without him.
-class GameReadinessKickPopup : public HintPopupBase {};
+class GameReadinessKickPopup : public PopupBase {};
 
 }  // namespace client

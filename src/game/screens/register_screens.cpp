@@ -11,14 +11,32 @@
 #include "game_screen_footer.h"
 #include "game_screen_header.h"
 #include "quarn_adviser.h"
+#include "runtime/with_game.h"
 #include "state_screens.h"
 #include "turn_watcher.h"
 
 namespace client {
 
-void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+namespace {
 
-void RegisterGameScreens(Scope& scope, Game game) {
+void RegisterGame(Scope& scope, data::QuarnGame) {
+  RegisterCardsRoom(scope);
+  scope.Singleton<QuarnAdviser>();
+  RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
+  RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
+}
+
+void RegisterGame(Scope& scope, data::DominoGame) {
+  RegisterDominoRoom(scope);
+  RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
+  RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
+}
+
+}  // namespace
+
+void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+
+void RegisterScreensRoom(Scope& scope) {
   scope.Get<Templates>()
       .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
            RoomPrivateWidget>();
@@ -27,16 +45,7 @@ void RegisterGameScreens(Scope& scope, Game game) {
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  if (game == Game::Domino) {
-    RegisterDomino(scope);
-    RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
-    RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
-  } else {
-    RegisterCards(scope);
-    scope.Singleton<QuarnAdviser>();
-    RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-    RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
-  }
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

@@ -31,7 +31,7 @@ class GameTable : public ScreenBase {
   std::string _lastPreset;
 };
 
-/// The same with the players of a game around it.
+/// A table with the players of its game around it.
 template <class Game>
 class GameTableOf : public GameTable {
  public:

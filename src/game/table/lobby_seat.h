@@ -11,7 +11,7 @@ struct LobbySeat {
   data::LobbyRoomPlayerState State = data::LobbyRoomPlayerState::None;
 };
 
-/// None for a player at another table.
+/// What the lobby's rooms add to a player, or none for one of a tournament.
 inline std::optional<LobbySeat> FindLobbySeat(const data::RoomUpdatePlayerData& player) {
   std::optional<LobbySeat> seat;
   auto take = [&](const auto* found) {

@@ -6,7 +6,7 @@
 
 namespace client {
 
-void RegisterTable(Scope& scope) {
+void RegisterTableRoom(Scope& scope) {
   scope.Get<Templates>()
       .Add<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController, PlayerFrameComponent,
            PlayerFrameRevenueComponent, TablePlayerSeatsController, TimerComponent>();

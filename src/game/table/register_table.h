@@ -6,6 +6,6 @@
 namespace client {
 
 /// Lets the players around a table stand in templates.
-void RegisterTable(Scope& scope);
+void RegisterTableRoom(Scope& scope);
 
 }  // namespace client

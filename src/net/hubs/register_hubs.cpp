@@ -3,32 +3,36 @@
 #include "lobby_socket_actions.h"
 #include "net/rest/rest_http_client.h"
 #include "room_server_methods.h"
-#include "runtime/app_runtime_config.h"
+#include "runtime/with_game.h"
 #include "social_socket_actions.h"
 
 namespace client {
 
 namespace {
 
-template <class Game, class Methods>
-void RegisterGame(Scope& scope) {
+void RegisterMethods(Scope& scope, data::QuarnGame) {
+  scope.Singleton<QuarnRoomServerMethods>().As<RoomServerMethodsOf<data::QuarnGame>>().As<RoomServerMethods>();
+}
+
+void RegisterMethods(Scope& scope, data::DominoGame) {
+  scope.Singleton<DominoRoomServerMethods>().As<RoomServerMethodsOf<data::DominoGame>>().As<RoomServerMethods>();
+}
+
+template <class Game>
+void RegisterGame(Scope& scope, Game game) {
   scope.Singleton<LobbySocketService>(std::string(Game::Route)).template As<SocketServiceBase>();
   scope.Singleton<SocialSocketActionsOf<Game>>().template As<SocialSocketActions>();
   scope.Singleton<LobbySocketActionsOf<Game>>().template As<LobbySocketActions>();
-  scope.Singleton<Methods>().template As<RoomServerMethodsOf<Game>>().template As<RoomServerMethods>();
+  RegisterMethods(scope, game);
 }
 
 }  // namespace
 
-void RegisterHubs(Scope& scope, const AppRuntimeConfig& config) {
-  scope.Singleton<net::HubThread>(MakeHttpSettings(config, "").trusted);
+void RegisterHubsServices(Scope& scope) {
+  scope.Singleton<net::HubThread>(MakeHttpSettings(scope.Get<AppRuntimeConfig>(), "").trusted);
   scope.Singleton<GameSocketService>().As<SocketServiceBase>();
   scope.Singleton<SocialSocketService>().As<SocketServiceBase>();
-  if (config.Environment().Game == Game::Domino) {
-    RegisterGame<data::DominoGame, DominoRoomServerMethods>(scope);
-  } else {
-    RegisterGame<data::QuarnGame, QuarnRoomServerMethods>(scope);
-  }
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }
 
 }  // namespace client

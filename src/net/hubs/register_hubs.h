@@ -5,9 +5,7 @@
 
 namespace client {
 
-class AppRuntimeConfig;
-
 /// The hubs of the game that is played, what they tell, and the calls of its tables.
-void RegisterHubs(Scope& scope, const AppRuntimeConfig& config);
+void RegisterHubsServices(Scope& scope);
 
 }  // namespace client

@@ -50,7 +50,7 @@ class RoomServerMethods : public Service {
   int _focusReport = 0;  // the newest
 };
 
-/// The same with what depends on the game.
+/// The calls of a table that are different in each game: the ways into a room.
 template <class Game>
 class RoomServerMethodsOf : public RoomServerMethods {
  public:

@@ -65,7 +65,7 @@ class SocialSocketActions : public Service {
   Inject<SocialSocketService> _socket;
 };
 
-/// The same with what is said of a game.
+/// Tells also of invitations to the tables of a game.
 template <class Game>
 class SocialSocketActionsOf : public SocialSocketActions {
  public:

@@ -27,13 +27,10 @@
 
 namespace client {
 
-void RegisterRest(Scope& scope) {
+void RegisterRestCore(Scope& scope) {
   scope.Singleton<TimeServerMethods>();
   scope.Singleton<RestService>();
   scope.Singleton<AuthorizedRestService>();
-}
-
-void RegisterServerMethods(Scope& scope) {
   scope.Singleton<AnalServerMethods>();
   scope.Singleton<AuthServerMethods>();
   scope.Singleton<AvatarsServerMethods>();

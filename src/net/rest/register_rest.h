@@ -5,11 +5,8 @@
 
 namespace client {
 
-/// What calls of the API stand on: AppRuntimeConfig, Fingerprint, IPlayerStorageService, IApplicationServices,
-/// IUIController, ICaptcha, IConnectionNotice and ILogPriorities have to be there, too.
-void RegisterRest(Scope& scope);
-
-/// The calls themselves.
-void RegisterServerMethods(Scope& scope);
+/// The calls of the API, and what they stand on. AppRuntimeConfig, Fingerprint, IPlayerStorageService,
+/// IApplicationServices, IUIController, ICaptcha, IConnectionNotice and ILogPriorities have to be there, too.
+void RegisterRestCore(Scope& scope);
 
 }  // namespace client

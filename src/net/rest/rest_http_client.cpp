@@ -1,7 +1,7 @@
 #include "rest_http_client.h"
 
 #include "engine/core/log.h"
-#include "engine/json/json.h"
+#include "engine/json/enumerator.h"
 #include "quarn_headers.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"
@@ -90,7 +90,7 @@ net::HttpSettings MakeHttpSettings(const AppRuntimeConfig& config, std::string u
   const std::string& certificate = config.TrustedCertificate();
   return {.headers = {{QuarnHeaders::Environment, config.GetEnvironmentName()},
                       {QuarnHeaders::Version, AppRuntimeConfig::GetVersion()},
-                      {QuarnHeaders::GameType, config.Environment().Game == Game::Quarn ? "Quarn" : "Domino"},
+                      {QuarnHeaders::GameType, std::string(json::NameOf(config.Environment().Game))},
                       {"User-Agent", std::move(userAgent)}},
           .trusted = certificate.empty() ? net::TrustedHost() : net::TrustedHost{"localhost", certificate}};
 }

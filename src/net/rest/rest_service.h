@@ -28,7 +28,7 @@ class RestService : public Service, public RestCaller {
   std::string HostUrl() const { return "https://" + _host; }
   std::string ApiUrl() const;
 
-  // The same on the first server of the build, whichever was chosen.
+  // Those of the first server of the build, whichever was chosen.
   std::string MainHost() const;
   std::string MainApiUrl() const;
 
@@ -39,7 +39,7 @@ class RestService : public Service, public RestCaller {
   /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
   Task<RestAnswer> Download(std::string url, CancellationToken token = {});
 
-  /// The same for a picture. None if it does not come or is no picture.
+  /// The picture at an address. None if it does not come or is no picture.
   Task<std::shared_ptr<const draw::Picture>> GetTexture(std::string url, CancellationToken token = {});
 
  private:

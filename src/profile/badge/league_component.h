@@ -30,7 +30,7 @@ class LeagueComponent : public Component {
   std::string _leagueId;
 };
 
-/// The same with the place that the player has there.
+/// The sign of a league with the place that the player has there.
 class LeagueAndPlaceComponent : public LeagueComponent {
  public:
   void SetLeagueAndPlace(const std::string& leagueId, std::optional<int> place);

@@ -16,7 +16,7 @@ class TrophyComponent : public Component {
   /// Without a city or a tier there is none.
   void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
 
-  /// The same, as a reward.
+  /// Shows a trophy that the player gets, or none.
   void UpdateTrophy(const std::optional<data::Trophy>& trophy);
 
   void ClearTrophy() { SetTrophy("", {}); }

@@ -32,7 +32,7 @@ struct SmileCollectionItem : BaseCollectionItem {
   std::string ImageUrl;
 };
 
-/// A hat.
+/// A hat, which players wear over their picture.
 struct DecorCollectionItem : BaseCollectionItem {
   std::string GroupId;
   std::string NameKey;
@@ -91,7 +91,7 @@ struct CollectionsList {
   }
 };
 
-/// The same in groups.
+/// All items of a kind that comes in groups.
 template <class T>
 struct CollectionsWithGroupList : CollectionsList<T> {
   std::vector<CollectionsItemsGroup> Groups;

@@ -28,9 +28,11 @@ void AnalService::OnStart() {
 
 /// The lobby of each game counts as a screen of its own.
 void AnalService::LogScreenShown(Text screenName) {
-  bool isLobby = screenName == "LobbyScreen" && _config;
-  std::string game = isLobby ? (_config->Environment().Game == Game::Domino ? "Domino" : "Quarn") : "";
-  Tell(&IAnalyticProvider::LogScreenShown, screenName + game);
+  std::string name = screenName;
+  if (name == "LobbyScreen" && _config) {
+    name += json::NameOf(_config->Environment().Game);
+  }
+  Tell(&IAnalyticProvider::LogScreenShown, name);
 }
 
 void AnalService::LogPopupShown(Text popupName) {

@@ -3,6 +3,7 @@
 #include "client.h"
 #include "data/offers.h"
 #include "engine/core/scope.h"
+#include "event_text.h"
 #include "ianalytic_provider.h"
 #include "util/action_handlers_container.h"
 #include "util/data_pipe.h"
@@ -26,7 +27,7 @@ class TimeService;
 /// before; one that ends is told no more.
 class AnalService : public Service {
  public:
-  using Text = const std::string&;
+  using Text = const EventText&;
 
   AnalService();
 

@@ -1,6 +1,7 @@
 #include "firebase_anal_provider.h"
 
 #include "data/resources.h"
+#include "engine/json/enumerator.h"
 
 namespace client {
 
@@ -35,8 +36,7 @@ void FirebaseAnalProvider::Send(const std::string& event,
 }
 
 void FirebaseAnalProvider::SendCurrency(const std::string& event, const data::ResourceData& resource) {
-  int index = static_cast<int>(resource.Currency);
-  std::string currency(json::EnumerationOf<data::Currency>().NameOf(index));
+  std::string currency(json::NameOf(resource.Currency));
   Send(event + "_" + currency, {{"amount", resource.Amount}});
   Send(event, {{"currency", currency}, {"amount", resource.Amount}});
 }

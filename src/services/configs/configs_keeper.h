@@ -51,7 +51,7 @@ class ConfigsKeeper : public Service {
   std::optional<data::LocalNotificationsConfig> _localNotificationsConfig;
 };
 
-/// The same with the lobby of a game.
+/// Keeps also the configuration of the lobby, which is different in each game.
 template <class Game>
 class ConfigsKeeperOf : public ConfigsKeeper {
  public:

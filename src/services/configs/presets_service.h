@@ -26,7 +26,7 @@ class PresetsService : public Service, public ILogPriorities {
   }
 };
 
-/// The same for the game that is played.
+/// The presets that are different in each game, read from the folder of the one that is played.
 class GameSpecificPresetsService : public Service {
  public:
   GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route);

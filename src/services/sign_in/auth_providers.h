@@ -47,7 +47,7 @@ class OkAuthProvider : public VkidAuthProvider {
   OkAuthProvider();
 };
 
-/// For iPhones.
+/// Signs in with Apple, on iPhones.
 class AppleAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return "apple_oauth"; }
@@ -61,7 +61,7 @@ class AppleAuthProvider : public AuthProvider {
   InjectIfAny<device::AppleSignIn> _apple;
 };
 
-/// For Android phones with the services of Google.
+/// Signs in with Google Play, on Android phones that have it.
 class GooglePlayAuthProvider : public AuthProvider {
  public:
   std::string Name() const override { return "google_play"; }

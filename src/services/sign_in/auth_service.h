@@ -26,7 +26,7 @@ class AuthService : public Service {
   /// Those with which one can sign in on this device.
   std::vector<AuthProvider*> GetAvailableAuthProviders() const;
 
-  /// The same, and those to which the account is bound already.
+  /// Those with which one can sign in, and those to which the account is bound already.
   std::vector<AuthProvider*> GetPlayerBindings() const;
 
   /// Whether the account is bound to none that this game knows.

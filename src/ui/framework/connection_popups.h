@@ -12,7 +12,9 @@ class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
 
-  void Complete() { Close(); }
+  /// Tell whether that was not so already.
+  static bool Show(IUIController& uiController);
+  static bool Complete(IUIController& uiController);
 
   void OnActivate() override;
 

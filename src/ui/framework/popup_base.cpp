@@ -36,7 +36,7 @@ void PopupBase::OnActivate() {
   SetActive(true);
   Come();
   Play(OpenSound());
-  _analService->LogPopupShown(std::string(ClassName()));
+  _analService->LogPopupShown(ClassName());
 }
 
 void PopupBase::OnRemove() { Leave(); }

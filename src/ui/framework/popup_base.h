@@ -48,6 +48,4 @@ class PopupBase : public ViewBase {
   CompletionSource<bool> _completion{this, false};
 };
 
-using HintPopupBase = PopupBase;
-
 }  // namespace client

@@ -9,7 +9,7 @@ void ScreenBase::Close() { _uiController->RemoveFromStack(*this); }
 void ScreenBase::OnActivate() {
   SetActive(true);
   Come();
-  _analService->LogScreenShown(std::string(ClassName()));
+  _analService->LogScreenShown(ClassName());
 }
 
 void ScreenBase::OnRemove() {

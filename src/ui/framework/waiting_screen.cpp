@@ -7,7 +7,7 @@ namespace client {
 void WaitingScreen::SetTransitionType(WaitingScreenTransitionType type) {
   bool isToTable = type == WaitingScreenTransitionType::ToGameTable;
   _text->SetText(isToTable ? "ui.loader.title.entering_table" : "ui.loader.title.entering_lobby");
-  _gameGrouping->ApplyItems(_config->Environment().Game == Game::Domino ? "Domino" : "Quarn");
+  _gameGrouping->ApplyItems(_config->Environment().Game);
 }
 
 }  // namespace client

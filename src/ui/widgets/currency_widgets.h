@@ -32,7 +32,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
   data::Currency _currency = data::Currency::Chips;
 };
 
-/// A place without an amount.
+/// A place to which coins fly, and that shows no amount.
 class SimpleCurrencyTarget : public Attachment, public ICurrencyParticlesTarget {
  public:
   bool CanBeParticlesTarget() const override { return true; }

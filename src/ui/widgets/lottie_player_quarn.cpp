@@ -21,7 +21,7 @@ void LottiePlayerQuarn::FindState(const std::string& json) {
   static constexpr json::Rule Deep{.depth = 200};
   json::Result<LottieMarkers> markers = json::FromText<LottieMarkers>(json, Deep);
   if (!markers) {
-    LogWarning("[LottiePlayerQuarn] Не удалось распарсить markers: {0}", markers.error);
+    LogWarning("[LottiePlayerQuarn] Can't read the markers: {0}", markers.error);
     return;
   }
   auto found = std::ranges::find(markers->Markers, *_stateName, &LottieMarkers::State::Name);
@@ -36,7 +36,7 @@ Task<> LottiePlayerQuarn::LoadAnimation(std::string json) {
       OnAnimationInit.Raise();
     }
   } catch (const std::invalid_argument& problem) {
-    LogError("[LottiePlayerQuarn] Не удалось создать анимацию, проверьте её JSON: {0}", problem.what());
+    LogError("[LottiePlayerQuarn] Can't make the animation, check its JSON: {0}", problem.what());
   }
 }
 

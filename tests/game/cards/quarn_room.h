@@ -134,7 +134,7 @@ class QuarnRoom : public TableRoom<data::QuarnGame> {
  public:
   /// `scope` has all that views need.
   QuarnRoom(Scope& scope, int seats, int deckSize) : TableRoom(scope, AddServices), dealer(seats, deckSize) {
-    RegisterCards(scope);
+    RegisterCardsRoom(scope);
     actions = &room->Get<Actions>();
     SetSettings();
     Node& table = Make<GameTable_Quarn>(*room, RootOf(*room)).GetNode();
@@ -153,7 +153,7 @@ class QuarnRoom : public TableRoom<data::QuarnGame> {
 
  private:
   static void AddServices(Scope& scope) {
-    RegisterCardsPresets(scope, "assets", "made");
+    RegisterCardsServices(scope, "assets", "made");
     scope.Singleton<QuarnGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::QuarnGame>>();
     scope.Singleton<Actions>().As<QuarnBaseGameActions>();
   }

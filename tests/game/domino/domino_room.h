@@ -86,7 +86,7 @@ class DominoRoom : public TableRoom<data::DominoGame> {
  public:
   /// `scope` has all that views need.
   DominoRoom(Scope& scope, int seats) : TableRoom(scope, AddServices), dealer(seats) {
-    RegisterDomino(scope);
+    RegisterDominoRoom(scope);
     actions = &room->Get<DominoActions>();
     SetSettings();
     Node& table = Make<GameTable_Domino>(*room, RootOf(*room)).GetNode();
@@ -104,7 +104,7 @@ class DominoRoom : public TableRoom<data::DominoGame> {
 
  private:
   static void AddServices(Scope& scope) {
-    RegisterDominoPresets(scope, "assets");
+    RegisterDominoServices(scope, "assets");
     scope.Singleton<DominoGameRoomUpdateProcessor>().As<GameRoomUpdateProcessor<data::DominoGame>>();
     scope.Singleton<DominoActions>().As<DominoBaseGameActions>();
   }

@@ -114,8 +114,7 @@ class RestTest : public net::NetTest {
       test.Singleton<TimeService>();
       test.Singleton<net::HttpClient>(MakeHttpSettings(config, "test"));
       test.Singleton<RestHttpClient>();
-      RegisterRest(test);
-      RegisterServerMethods(test);
+      RegisterRestCore(test);
     });
   }
 

@@ -24,7 +24,7 @@ struct OfferCircumstances {
 /// What the lobby offers to the player.
 class OffersServerMethods : public Service {
  public:
-  /// None if it has failed, as with the next one.
+  /// None if the call has failed.
   Task<std::optional<data::LobbyOfferResponse>> GetLobbyOffers(OfferCircumstances circumstances,
                                                                data::ShopPlatform shopPlatform,
                                                                CancellationToken token = {});

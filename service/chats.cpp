@@ -1,0 +1,267 @@
+#include "chats.h"
+
+#include <algorithm>
+
+#include "service.h"
+#include "small_talk.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+constexpr std::size_t LongestText = 40000;  // in bytes
+constexpr int MostAtOnce = 100;
+
+std::int64_t Low(std::int64_t one, std::int64_t other) { return std::min(one, other); }
+std::int64_t High(std::int64_t one, std::int64_t other) { return std::max(one, other); }
+
+}  // namespace
+
+Chats::Chats(Service& service) : _service(service) {
+  service.database.Run(R"(
+    create table if not exists messages (
+      low integer not null references players on delete cascade,
+      high integer not null references players on delete cascade,
+      time integer not null,
+      sender integer not null,
+      type integer not null,
+      payload text not null,
+      primary key (low, high, time)) without rowid)");
+  service.database.Run(R"(
+    create table if not exists chats (
+      player integer not null references players on delete cascade,
+      other integer not null references players on delete cascade,
+      unread integer not null default 0,
+      cleared integer not null default 0,
+      allowance integer not null default 0,
+      primary key (player, other)) without rowid)");
+}
+
+data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload) {
+  data::ChatMessageSchema message{.FromId = from, .Type = type, .Data = std::move(payload)};
+  Database& database = _service.database;
+  database.AtOnce([&] {
+    auto last =
+        database.Find<std::int64_t>("select time from messages where low = ? and high = ? order by time desc limit 1",
+                                    Low(from, to), High(from, to));
+    message.Timestamp = std::max(_service.situation.Milliseconds(), last.value_or(0) + 1);  // so that each has its own
+    database.Run("insert into messages values (?, ?, ?, ?, ?, ?)", Low(from, to), High(from, to), message.Timestamp,
+                 from, static_cast<int>(type), message.Data.text);
+    database.Run("insert or ignore into chats (player, other) values (?, ?)", from, to);
+    database.Run(
+        "insert into chats (player, other, unread) values (?, ?, 1) on conflict do update set "
+        "unread = unread + 1",
+        to, from);
+  });
+  Allow(to, from);  // to answer
+  database.WhenKept([this, from, to] {
+    Friendships::Tie tie{.other = from, .status = _service.friendships.Find(to, from).Status};
+    _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, tie));
+  });
+  if (Accounts::IsMadeUp(to)) {
+    double seconds = _random.Number(1, 4) * _service.situation.OpponentDelay;
+    _answers.insert({_time + seconds, {.from = to, .to = from, .question = message}});
+  }
+  return message;
+}
+
+void Chats::Allow(std::int64_t player, std::int64_t other) {
+  _service.database.Run(
+      "insert into chats (player, other, allowance) values (?, ?, 1) on conflict do update set "
+      "allowance = allowance + 1",
+      player, other);
+}
+
+void Chats::TakeAllowance(std::int64_t player, std::int64_t other) {
+  _service.accounts.GetCard(other);  // refuses if there is none
+  if (player == other ||
+      (!_service.friendships.AreFriends(player, other) &&
+       !_service.database.Run("update chats set allowance = allowance - 1 where player = ? and other = ? and "
+                              "allowance > 0",
+                              player, other))) {
+    throw Refusal(Keys::CommunicationAllowedOnlyForFriends);
+  }
+}
+
+std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std::int64_t other, int count,
+                                                        std::int64_t until) {
+  std::vector<data::ChatMessageSchema> messages;
+  for (auto& [time, sender, type, payload] : _service.database.Get<std::int64_t, std::int64_t, int, std::string>(
+           "select time, sender, type, payload from messages where low = ? and high = ? and time <= ? and time > "
+           "coalesce((select cleared from chats where player = ? and other = ?), 0) order by time desc limit ?",
+           Low(player, other), High(player, other), until, player, other, count)) {
+    messages.push_back({.FromId = sender,
+                        .Type = static_cast<data::ChatMessageType>(type),
+                        .Data = json::Raw{std::move(payload)},
+                        .Timestamp = time});
+  }
+  std::ranges::reverse(messages);
+  return messages;
+}
+
+data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int count, std::int64_t until) {
+  data::FullChatSchema chat;
+  chat.Friend = _service.accounts.GetCard(other);
+  chat.FriendStatus = _service.friendships.Find(player, other).Status;
+  chat.Messages = GetMessages(player, other, std::min(count, MostAtOnce), until);
+  auto found = _service.database.Get<int, int>("select unread, allowance from chats where player = ? and other = ?",
+                                               player, other);
+  auto [unread, allowance] = found.empty() ? std::tuple(0, 0) : found.front();
+  chat.UnreadMessagesCount = unread;
+  if (chat.FriendStatus != data::FriendStatus::Friend) {
+    chat.MessagesAvailable = allowance;
+  }
+  return chat;
+}
+
+data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships::Tie& tie) {
+  std::int64_t other = tie.other;
+  data::ChatPreviewSchema preview{.PlayerId = other,
+                                  .PlayerPublic = _service.accounts.GetCard(other),
+                                  .FriendStatus = tie.status,
+                                  .UpdateTime = tie.time};
+  preview.UnreadMessagesCount =
+      _service.database.Find<int>("select unread from chats where player = ? and other = ?", player, other).value_or(0);
+  auto messages = GetMessages(player, other, 1, _service.situation.Milliseconds() + 1000);
+  if (!messages.empty()) {
+    preview.LastMessage = messages.front();
+    preview.UpdateTime = std::max(preview.UpdateTime, messages.front().Timestamp);
+  }
+  return preview;
+}
+
+data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until) {
+  std::map<std::int64_t, Friendships::Tie> ties;
+  for (const Friendships::Tie& tie : _service.friendships.GetAll(player)) {
+    ties[tie.other] = tie;
+  }
+  for (auto [other] : _service.database.Get<std::int64_t>("select other from chats where player = ?", player)) {
+    ties.insert({other, {.other = other}});
+  }
+  data::GetChatsResponse all;
+  for (const auto& [other, tie] : ties) {
+    data::ChatPreviewSchema chat = GetPreview(player, tie);
+    bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
+    bool isRequest = chat.FriendStatus == data::FriendStatus::RequestSent ||
+                     chat.FriendStatus == data::FriendStatus::RequestReceived;
+    bool isInFolder = folder == data::ChatsFolder::All || isFriend;
+    if (isInFolder && chat.UpdateTime <= until && (chat.LastMessage || isFriend || isRequest)) {
+      all.Chats.push_back(std::move(chat));
+    }
+  }
+  std::ranges::sort(all.Chats, std::greater(),
+                    [](const data::ChatPreviewSchema& chat) { return std::pair(chat.UpdateTime, chat.PlayerId); });
+  all.Chats.resize(std::min(all.Chats.size(), static_cast<std::size_t>(std::clamp(count, 0, MostAtOnce))));
+  return all;
+}
+
+void Chats::Read(std::int64_t player, std::int64_t other) {
+  _service.database.Run("update chats set unread = 0 where player = ? and other = ?", player, other);
+}
+
+/// The other player keeps the messages.
+void Chats::Clear(std::int64_t player, std::int64_t other) {
+  _service.database.Run(
+      "update chats set unread = 0, cleared = coalesce((select max(time) from messages where low = ? and high = ?), 0) "
+      "where player = ? and other = ?",
+      Low(player, other), High(player, other), player, other);
+}
+
+int Chats::CountUnread(std::int64_t player) {
+  auto requests = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
+                                     &Friendships::Tie::status);
+  return static_cast<int>(requests) +
+         _service.database.Find<int>("select count(*) from chats where player = ? and unread > 0", player).value_or(0);
+}
+
+void Chats::Tick(double seconds) {
+  _time += seconds;
+  while (!_answers.empty() && _answers.begin()->first <= _time) {
+    GiveAnswer(_answers.extract(_answers.begin()).mapped());
+  }
+}
+
+void Chats::GiveAnswer(const Answer& answer) {
+  Read(answer.from, answer.to);
+  switch (answer.question.Type) {
+    case data::ChatMessageType::Text: {
+      auto text = answer.question.GetPayload<data::TextPayload>();
+      Add(answer.from, answer.to, data::ChatMessageType::Text,
+          data::TextPayload{AnswerTo(text && *text ? (*text)->Text : "", _random)});
+      break;
+    }
+    case data::ChatMessageType::Gift:
+      Add(answer.from, answer.to, data::ChatMessageType::Text, data::TextPayload{"❤️"});
+      break;
+    default:
+      if (!_service.smiles.empty()) {
+        int smile = _random.Integer(0, static_cast<int>(_service.smiles.size()));
+        Add(answer.from, answer.to, data::ChatMessageType::Reaction, data::ReactionPayload{_service.smiles[smile]});
+      }
+  }
+}
+
+namespace {
+
+struct TextMessage {
+  std::string Text;
+
+  JSON(Text)
+};
+
+struct Friend {
+  std::int64_t FriendId = 0;
+
+  JSON(FriendId)
+};
+
+/// From where a page goes on, or everything.
+std::int64_t Until(const Call& call) {
+  std::string time = call.Get("lastMessageTimestamp");
+  return time.empty() ? std::numeric_limits<std::int64_t>::max() : Call::Number(time);
+}
+
+}  // namespace
+
+void AddChats(Service& service) {
+  Api& api = service.api;
+  Chats& chats = service.chats;
+  api.Add("GET /chats/getChats", [&](const Call& call) {
+    auto folder = call.Get("folder") == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
+    return chats.GetAll(call.player, folder, static_cast<int>(call.GetNumber("chatsCount")), Until(call));
+  });
+  api.Add("GET /chats/getChat", [&](const Call& call) {
+    return chats.Get(call.player, call.GetNumber("friendId"), static_cast<int>(call.GetNumber("messagesCount")),
+                     Until(call));
+  });
+  api.Add("GET /chats/getUnreadChatsCount", [&](const Call& call) {
+    return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
+  });
+  api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
+    if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
+      throw Refusal(Keys::SocialMessageEmpty);
+    }
+    if (message.Text.size() > LongestText) {
+      throw Refusal(Keys::SocialMessageTooLong);
+    }
+    return chats.Say(call.player, call.GetNumber("friendId"), data::ChatMessageType::Text,
+                     data::TextPayload{message.Text});
+  });
+  api.Add("POST /chats/sendReaction", [&](const Call& call) {
+    std::string smile = call.Get("itemId");
+    if (!service.owns(call.player, smile)) {
+      throw Refusal(Keys::CollectionsPlayerDoesNotOwnsItem);
+    }
+    return chats.Say(call.player, call.GetNumber("friendId"), data::ChatMessageType::Reaction,
+                     data::ReactionPayload{smile});
+  });
+  api.Add("POST /chats/readChat",
+          [&](const Call& call, const Friend& other) { chats.Read(call.player, other.FriendId); });
+  api.Add("POST /chats/clearChat", [&](const Call& call) { chats.Clear(call.player, call.GetNumber("friendId")); });
+  service.ticks.push_back([&](double seconds) { chats.Tick(seconds); });
+}
+
+}  // namespace service

@@ -1,0 +1,94 @@
+#include "small_talk.h"
+
+#include <re2/re2.h>
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace service {
+
+namespace {
+
+enum class Language { English, Russian, Ukrainian, Other };
+
+/// What one says when a text has one of these words.
+struct Topic {
+  Language language;
+  const char* words;
+  std::vector<const char*> answers;
+};
+
+// The first that fits counts, so that of each language comes last.
+const std::vector<Topic> Topics = {
+    {Language::English, R"(how are you|how.s it)", {"Fine! And you?", "All is well, my chips are growing 😄"}},
+    {Language::English, R"(\b(hi|hello|hey|good (morning|evening))\b)", {"Hi! 👋", "Hello!", "Hey, how are you?"}},
+    {Language::English, R"(\b(thanks?|thx)\b)", {"You are welcome!", "Any time 😊"}},
+    {Language::English, R"(\b(bye|see you|good night)\b)", {"Bye!", "See you at the table!"}},
+    {Language::English, R"(\b(play|game|table|round)\b)", {"Sure, let's play!", "One more round? With pleasure!"}},
+    {Language::English, R"(\?)", {"Good question! 🤔", "I think so.", "Who knows…"}},
+    {Language::English, "", {"Ok!", "Nice 😄", "That is how it goes!", "I see."}},
+    {Language::Russian, R"(как (дела|ты|жизнь))", {"Отлично! А у тебя?", "Хорошо, фишек всё больше 😄"}},
+    {Language::Russian, R"(привет|здравствуй|добр(ый|ое|ой)|хай)", {"Привет! 👋", "Здравствуй!", "Привет, как дела?"}},
+    {Language::Russian, R"(спасибо|благодар)", {"Пожалуйста!", "Всегда рад 😊"}},
+    {Language::Russian, R"(пока|до (завтра|встречи)|спокойной)", {"Пока!", "До встречи за столом!"}},
+    {Language::Russian, R"(игра|сыгра|парти|стол)", {"Давай сыграем!", "Ещё партию? С удовольствием!"}},
+    {Language::Russian, R"(\?)", {"Хороший вопрос! 🤔", "Думаю, да.", "Кто знает…"}},
+    {Language::Russian, "", {"Ок!", "Здорово 😄", "Бывает!", "Понятно."}},
+    {Language::Ukrainian, R"(як (справи|ти|життя))", {"Чудово! А в тебе?", "Добре, фішок дедалі більше 😄"}},
+    {Language::Ukrainian, R"(привіт|вітаю|добр(ий|ого))", {"Привіт! 👋", "Вітаю!", "Привіт, як справи?"}},
+    {Language::Ukrainian, R"(дякую|спасибі)", {"Будь ласка!", "Завжди радо 😊"}},
+    {Language::Ukrainian, R"(бувай|до (завтра|зустрічі)|добраніч)", {"Бувай!", "До зустрічі за столом!"}},
+    {Language::Ukrainian, R"(гра|парті|стіл|стол)", {"Зіграймо!", "Ще партію? Залюбки!"}},
+    {Language::Ukrainian, R"(\?)", {"Гарне питання! 🤔", "Гадаю, так.", "Хтозна…"}},
+    {Language::Ukrainian, "", {"Ок!", "Чудово 😄", "Буває!", "Зрозуміло."}},
+    {Language::Other, "", {"🙂", "👍", "😄"}},
+};
+
+const std::vector<const char*> Remarks = {
+    "Who wants to play?",        "What a game that was!",
+    "Good luck to everybody 🍀", "Всем привет!",
+    "Кто на партию вчетвером?",  "Ну и карта пошла 😅",
+    "Всем удачи за столами!",    "Привіт усім!",
+    "Хто грає в доміно?",        "I have won three times in a row!",
+    "Сегодня мой день 😎",       "Anybody for five hundred?",
+};
+
+bool Has(const std::string& text, const std::string& words) {
+  static std::map<std::string, std::unique_ptr<RE2>> known;
+  std::unique_ptr<RE2>& expression = known[words];
+  if (!expression) {
+    expression = std::make_unique<RE2>("(?i)" + words);
+  }
+  return RE2::PartialMatch(text, *expression);
+}
+
+Language LanguageOf(const std::string& text) {
+  if (Has(text, R"([іїєґ]|дякую|як справ|бувай|хто )")) {
+    return Language::Ukrainian;
+  }
+  if (Has(text, R"(\p{Cyrillic})")) {
+    return Language::Russian;
+  }
+  return Has(text, R"(\p{Latin})") ? Language::English : Language::Other;
+}
+
+const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
+  return texts[static_cast<std::size_t>(random.Integer(0, static_cast<int>(texts.size())))];
+}
+
+}  // namespace
+
+std::string AnswerTo(const std::string& text, core::Random& random) {
+  Language language = LanguageOf(text);
+  for (const Topic& topic : Topics) {
+    if (topic.language == language && Has(text, topic.words)) {
+      return Pick(topic.answers, random);
+    }
+  }
+  return {};
+}
+
+std::string SaySomething(core::Random& random) { return Pick(Remarks, random); }
+
+}  // namespace service

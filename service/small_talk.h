@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/random.h"
+
+namespace service {
+
+/// What somebody may say to a text, briefly and in its language. Of languages that nobody here speaks it is a smile.
+std::string AnswerTo(const std::string& text, core::Random& random);
+
+/// What one says at a table where everybody listens.
+std::string SaySomething(core::Random& random);
+
+}  // namespace service

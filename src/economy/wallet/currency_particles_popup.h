@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/resources.h"
+#include "engine/scene/particles.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+/// Lets coins or tickets fly to where the player's are shown.
+///
+///   _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
+class CurrencyParticlesPopup : public PopupBase {
+ public:
+  void Initialize(const data::ResourceData& resource) { _resource = resource; }
+
+  void OnActivate() override;
+
+ private:
+  void Aim(const Node& particles) const;
+  Task<> CloseAfterMotion();
+
+  Inject<SoundsAndVibrations> _sounds;
+  Child<Particles> _chips{"chips"};
+  Child<Particles> _tickets{"tickets"};
+  Child<Text> _count{"count"};
+  data::ResourceData _resource;
+};
+
+}  // namespace client

@@ -1,0 +1,61 @@
+#include "resources_reward_popup.h"
+
+#include "currency_particles_popup.h"
+#include "ui/widgets/dialog_frame.h"
+
+namespace client {
+
+namespace {
+
+struct Look {
+  std::string_view state;
+  std::string_view title;
+};
+
+Look LookOf(data::Currency currency) {
+  switch (currency) {
+    case data::Currency::Chips:
+      return {"ChipsReward", "ui.modal.subtitle.you_have_recieved_chips"};
+    case data::Currency::Tickets:
+      return {"TicketsReward", "ui.modal.subtitle.you_have_recieved_tickets"};
+    case data::Currency::LeaguePoints:
+      return {"LeaguePointsReward", "ui.modal.subtitle.you_have_recieved_league_points"};
+  }
+  throw std::invalid_argument("There is no such currency");
+}
+
+}  // namespace
+
+ResourcesRewardPopup::ResourcesRewardPopup() {
+  _claim->SetValue("ui.modal.button.collect", ColoredButtonColor::Green);
+  _claim->GetButton().Clicked.Add(this, &ResourcesRewardPopup::Claim);
+}
+
+void ResourcesRewardPopup::Initialize(const data::ResourceUpdateMessage& message) {
+  _message = message;
+  if (message.UpdatedResources.empty()) {
+    LogWarning("There is nothing to collect for {0}", message.Reason);
+    CloseSilent();
+    return;
+  }
+  const Look look = LookOf(message.UpdatedResources.front().Currency);
+  _look->ApplyItems(look.state);
+  _frame->Title().SetText(look.title);
+  bool isForAd = message.Reason == data::ResourcesUpdateReason::RewardedAd;
+  _reason->SetActive(isForAd);
+  _reason->SetText(isForAd ? "ui.modal.title.reward_for_ads" : "");
+  _rewards->Show(message.UpdatedResources);
+}
+
+void ResourcesRewardPopup::Claim() {
+  if (IsCompleted()) {
+    return;
+  }
+  for (const data::ResourceUpdateItem& item : _message.UpdatedResources) {
+    _uiController->EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{item.Currency, item.ChangeValue},
+                                                        {.queue = PopupsQueueType::CurrencyParticles});
+  }
+  Close();
+}
+
+}  // namespace client

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/framework/dialog_base.h"
+#include "ui/widgets/quarn_mobile_input.h"
+
+namespace client {
+
+class PlayerNames;
+class PlayerProfileService;
+
+/// Lets the player take another name.
+class ChangeNameDialog : public DialogBase {
+ public:
+  ChangeNameDialog();
+
+ private:
+  void OnNameValueChanged(const std::string& name);
+  void ShowFault(const std::string& key);
+  Task<> ChangeName(std::string name);
+
+  Inject<PlayerNames> _names;
+  Inject<PlayerProfileService> _playerProfileService;
+  Child<QuarnMobileInput> _nameInputField{"name"};
+  Child<LocalizedText> _validationErrorText{"validationError"};
+  Child<Node> _error{"error"};
+  Child<Button> _changeButton{"change"};
+};
+
+}  // namespace client

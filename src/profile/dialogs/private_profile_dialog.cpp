@@ -1,0 +1,58 @@
+#include "private_profile_dialog.h"
+
+#include "change_name_dialog.h"
+#include "data/player_profile_data.h"
+#include "game/room/room_state_service.h"
+#include "profile/collections/collections_tab.h"
+#include "profile/photos/avatar_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+class LobbyScreen;
+class MyTrophiesPopup;
+
+PrivateProfileDialog::PrivateProfileDialog() {
+  _playerProfileService->ProfileUpdated.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
+  _avatarService->AvatarChanging.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
+  _profile->Photos->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
+  _menu->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
+  _menu->CollectionOpened.Add(this, [this] { Close(); });
+  _profile->MenuButton->Clicked.Add(this, [this] { _menu->Toggle(); });
+  _profile->NameButton->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
+  _profile->HatButton->Clicked.Add(this, &PrivateProfileDialog::OpenHats);
+  _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
+}
+
+/// What leads to the lobby is there only where that is.
+void PrivateProfileDialog::OnActivate() {
+  ProfileDialogBase::OnActivate();
+  bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
+  _profile->MenuButton->SetActive(!_roomStateService->IsInRoom());
+  _profile->NameButton->SetInteractable(isInLobby);
+  _profile->HatButton->SetActive(isInLobby);
+  _profile->LeagueButton->SetInteractable(false);
+  _profile->TrophyButton->SetInteractable(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());
+  ReloadProfile();
+}
+
+void PrivateProfileDialog::ReloadProfile() { Start(LoadProfile(_playerProfileService->PlayerProfile().Id)); }
+
+void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& profile) {
+  _profile->Photos->SetValue(PlayerPublic().Id, profile, true);
+  _playerPipe->AcceptData(profile);
+}
+
+void PrivateProfileDialog::OnPlayerProfileUpdated() {
+  _profile->Update(_playerProfileService->PlayerProfile());
+  _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress());
+}
+
+void PrivateProfileDialog::OpenHats() {
+  if (auto* collections = _lobby->Open<CollectionsTab>()) {
+    collections->OpenHatsTab();
+    Close();
+  }
+}
+
+}  // namespace client

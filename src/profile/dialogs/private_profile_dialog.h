@@ -1,0 +1,34 @@
+#pragma once
+
+#include "profile_dialog_base.h"
+#include "profile_floating_menu.h"
+#include "util/data_pipe.h"
+
+namespace client {
+
+class ILobbyTabs;
+class PlayerProfileService;
+
+/// The player's own profile, with the ways to all that can be changed there.
+class PrivateProfileDialog : public ProfileDialogBase {
+ public:
+  PrivateProfileDialog();
+
+  void OnActivate() override;
+
+  void ReloadProfile();
+
+ private:
+  void OnProfileLoaded(const data::PlayerProfileSchema& profile) override;
+  void OnPlayerProfileUpdated();
+  void OpenHats();
+
+  Inject<AvatarService> _avatarService;
+  Inject<DataPipe<data::PlayerProfileData>> _playerPipe;
+  Inject<ILobbyTabs> _lobby;
+  Inject<PlayerProfileService> _playerProfileService;
+  Inject<RoomStateService> _roomStateService;
+  Child<ProfileFloatingMenu> _menu{"menu"};
+};
+
+}  // namespace client

@@ -1,0 +1,63 @@
+#include "profile_comparison_block.h"
+
+#include "net/rest/methods/social_server_methods.h"
+#include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+void ProfileComparisonPlayerContainer::SetValue(const data::PlayerPublic& player, const data::PlayerStats& stats,
+                                                const std::string& leagueId, std::optional<int> leaguePlace) {
+  _playerInfoComponent->SetPlayer(player);
+  _leagueIcon->SetPicture(_pictures->FindPicture(_presets->LeaguePresets.GetLeaguePreset(leagueId).ImageMedium));
+  _leaguePlaceText->SetText(leaguePlace ? std::to_string(*leaguePlace) : "?");
+  _profileStatisticsBlock->SetValue(stats);
+}
+
+ProfileComparisonBlock::ProfileComparisonBlock() {
+  _playerProfileService->ProfileUpdated.Add(this, &ProfileComparisonBlock::UpdateSelfStatistics);
+  UpdateSelfStatistics();
+}
+
+void ProfileComparisonBlock::SetValue(const data::PlayerPublic& opponent, const data::PlayerProfileSchema& profile) {
+  data::PlayerLeagueAndPlace league = profile.LeagueData.value_or(data::PlayerLeagueAndPlace());
+  _opponentContainer->SetValue(opponent, profile.Stats.value_or(data::PlayerStats()), league.LeagueId,
+                               league.IsInParty ? std::optional(league.Place) : std::nullopt);
+}
+
+void ProfileComparisonBlock::Toggle() {
+  ToggleFloatingMenu();
+  if (IsOpen()) {
+    Start(TryLoadSelfProfile());
+  }
+}
+
+void ProfileComparisonBlock::UpdateSelfStatistics() {
+  const data::PlayerProfileData& self = _playerProfileService->PlayerProfile();
+  if (self.GameStatistics) {
+    _selfContainer->SetValue(_playerProfileService->GetPlayerPublic(), *self.GameStatistics, self.LeagueData.LeagueId,
+                             self.LeagueData.Place);
+  }
+}
+
+/// The player's own figures are there once the own profile has been loaded for any reason.
+Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
+  AtomicBool::Run run(_isLoading);
+  if (!run) {
+    co_return;
+  }
+  if (!_playerProfileService->PlayerProfile().GameStatistics) {
+    SetLoading(true);
+    if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
+      _pipe->AcceptData(*profile);
+    }
+  }
+  SetLoading(false);
+}
+
+void ProfileComparisonBlock::SetLoading(bool isLoading) {
+  _loader->SetActive(isLoading);
+  _content->SetActive(!isLoading);
+}
+
+}  // namespace client

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "data/player_profile.h"
+#include "profile/badge/player_info_component.h"
+#include "profile_statistics_block.h"
+#include "ui/widgets/floating_menu.h"
+#include "util/atomic_bool.h"
+#include "util/data_pipe.h"
+
+namespace data {
+struct PlayerProfileData;
+}  // namespace data
+
+namespace client {
+
+class PlayerProfileService;
+class SocialServerMethods;
+
+/// One side of a comparison.
+class ProfileComparisonPlayerContainer : public Component {
+ public:
+  void SetValue(const data::PlayerPublic& player, const data::PlayerStats& stats, const std::string& leagueId,
+                std::optional<int> leaguePlace);
+
+ private:
+  Inject<PresetsService> _presets;
+  Inject<draw::Fonts> _pictures;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+  Child<ProfileStatisticsBlock> _profileStatisticsBlock{"statistics"};
+  Child<Picture> _leagueIcon{"leagueIcon"};
+  Child<Text> _leaguePlaceText{"leaguePlace"};
+};
+
+/// The player beside another one.
+class ProfileComparisonBlock : public FloatingMenuBase {
+ public:
+  ProfileComparisonBlock();
+
+  void SetValue(const data::PlayerPublic& opponent, const data::PlayerProfileSchema& profile);
+  void Toggle();
+
+ private:
+  void UpdateSelfStatistics();
+  Task<> TryLoadSelfProfile();
+  void SetLoading(bool isLoading);
+
+  Inject<PlayerProfileService> _playerProfileService;
+  Inject<SocialServerMethods> _social;
+  Inject<DataPipe<data::PlayerProfileData>> _pipe;
+  Child<ProfileComparisonPlayerContainer> _selfContainer{"self"};
+  Child<ProfileComparisonPlayerContainer> _opponentContainer{"opponent"};
+  Child<Node> _content{"content"};
+  Child<Node> _loader{"loader"};
+  AtomicBool _isLoading;
+};
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "profile_view.h"
+#include "ui/framework/dialog_base.h"
+
+namespace client {
+
+class ServerMethods;
+
+/// Tells all about a player.
+class ProfileDialogBase : public DialogBase {
+ protected:
+  ProfileDialogBase();
+
+  /// In place of whoever is shown or on the way. Without a profile the dialog closes.
+  Task<> LoadProfile(std::int64_t playerId);
+
+  /// The view shows it already.
+  virtual void OnProfileLoaded(const data::PlayerProfileSchema& profile) = 0;
+
+  /// Who is shown.
+  const data::PlayerPublic& PlayerPublic() const { return _playerPublic; }
+
+  Child<ProfileView> _profile{"profile"};
+
+ private:
+  Inject<ConfigsKeeper> _configs;
+  Inject<ServerMethods> _serverMethods;
+  data::PlayerPublic _playerPublic;
+  CancellationSource _loading;
+};
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/scope.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+
+namespace client {
+
+/// Opens the right dialog for each player.
+class ProfileDialogs : public Service, public IProfileDialogs {
+ public:
+  ProfileDialogBase* OpenProfile(std::int64_t playerId) override;
+  void CloseProfile() override;
+
+ private:
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _playerProfileService;
+  Ref<ProfileDialogBase> _newest;
+};
+
+}  // namespace client

@@ -1,0 +1,67 @@
+#include "profile_view.h"
+
+#include "data/player_profile_data.h"
+#include "services/configs/presets_service.h"
+
+namespace client {
+
+ProfileView::ProfileView() {
+  OpenAvatarPhotoButton->Clicked.Add(this, [this] { Photos->OpenAvatarPhoto(); });
+}
+
+void ProfileView::ShowLoading() {
+  _loader->SetActive(true);
+  _idText->ClearText();
+  _avatar->ClearAvatar();
+  _statistics->ClearStatistics();
+  Photos->ClearPhotos();
+}
+
+void ProfileView::Show(std::int64_t playerId, const data::PlayerProfileSchema& profile) {
+  data::PlayerPublic player = profile.GetPlayerPublic(playerId);
+  player.ProfileStatusId = profile.ProfileStatusId;
+  SetPlayer(player);
+  data::PlayerLeagueAndPlace league = profile.LeagueData.value_or(data::PlayerLeagueAndPlace());
+  SetLeagueAndPlace(league.LeagueId, league.IsInParty ? std::optional(league.Place) : std::nullopt);
+  data::GrandTournamentPlace place = profile.GrandTournamentPlace.value_or(data::GrandTournamentPlace());
+  _grandTournamentPlace->SetData(place.Place, place.GroupId);
+  SetTrophy(profile.CityId, profile.TrophyTier);
+  _statistics->SetValue(profile.Stats.value_or(data::PlayerStats()));
+  _noGifts->SetActive(profile.Gifts.empty());
+  ShowGiftsButton->SetActive(false);
+  _loader->SetActive(false);
+}
+
+void ProfileView::Update(const data::PlayerProfileData& player) {
+  SetPlayer({.Id = player.Id,
+             .Name = player.Name,
+             .AvatarUrl = player.Avatar,
+             .HatId = player.HatId,
+             .ProfileStatusId = player.ProfileStatusId});
+  SetLeagueAndPlace(player.LeagueData.LeagueId, player.LeagueData.Place);
+  SetTrophy(player.SelectedTrophy.CityId, player.SelectedTrophy.TrophyTier);
+}
+
+void ProfileView::SetPlayer(const data::PlayerPublic& player) {
+  _idText->ShowPlayerId(player.Id);
+  _name->SetData(player);
+  _look->ApplyItems(player.ProfileStatusId);
+  _avatar->SetAvatar(player.AvatarUrl, player.HatId);
+  _avatar->SetOwner(player.Id);
+}
+
+void ProfileView::SetLeagueAndPlace(const std::string& leagueId, std::optional<int> place) {
+  Colour colour = _presets->LeaguePresets.GetLeaguePreset(leagueId).Color;
+  _leagueGlow->SetFill(draw::Fill::Radial(colour.Faded(0.4f), colour.Faded(0)));
+  _leagueAndPlace->SetLeagueAndPlace(leagueId, place);
+}
+
+void ProfileView::SetTrophy(const std::string& cityId, std::optional<int> trophyTier) {
+  if (trophyTier) {
+    _trophy->SetData({.CityId = cityId, .TrophyTier = trophyTier});
+  } else {
+    _trophy->Clear();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "data/player_profile.h"
+#include "profile/badge/avatar_component.h"
+#include "profile/badge/grand_tournament_place_component.h"
+#include "profile/badge/league_component.h"
+#include "profile/badge/player_name_component.h"
+#include "profile/badge/trophy_container.h"
+#include "profile/photos/photos_block_component.h"
+#include "profile_statistics_block.h"
+#include "ui/widgets/text_container_with_copy.h"
+
+namespace data {
+struct PlayerProfileData;
+struct PlayerTrophy;
+}  // namespace data
+
+namespace client {
+
+/// All that the dialogs show of any player. What its buttons do is up to them.
+class ProfileView : public Component {
+ public:
+  ProfileView();
+
+  Child<Button> OpenAvatarPhotoButton{"openAvatarPhoto"};
+  Child<Button> HatButton{"hat"};
+  Child<Button> MenuButton{"openMenu"};
+  Child<Button> NameButton{"changeName"};
+  Child<Button> LeagueButton{"league"};
+  Child<Button> TrophyButton{"trophies"};
+  Child<Button> ShowGiftsButton{"showGifts"};
+  Child<PhotosBlockComponent> Photos{"photos"};
+
+  /// Nobody, until the next player has come.
+  void ShowLoading();
+
+  void Show(std::int64_t playerId, const data::PlayerProfileSchema& profile);
+
+  /// What may have changed of the player who is signed in.
+  void Update(const data::PlayerProfileData& player);
+
+  void ShowAvatarLoading(bool isLoading) { _changeAvatarLoader->SetActive(isLoading); }
+
+ private:
+  void SetPlayer(const data::PlayerPublic& player);
+  void SetLeagueAndPlace(const std::string& leagueId, std::optional<int> place);
+  void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
+
+  Inject<PresetsService> _presets;
+  Child<States> _look{"look"};
+  Child<Box> _leagueGlow{"leagueGlow"};
+  Child<AvatarComponent> _avatar{"avatar"};
+  Child<Node> _changeAvatarLoader{"changeAvatarLoader"};
+  Child<PlayerNameComponent> _name{"name"};
+  Child<LeagueAndPlaceComponent> _leagueAndPlace{"leagueAndPlace"};
+  Child<GrandTournamentPlaceComponent> _grandTournamentPlace{"grandTournamentPlace"};
+  Child<TrophyContainer> _trophy{"trophy"};
+  Child<ProfileStatisticsBlock> _statistics{"statistics"};
+  Child<Node> _noGifts{"noGifts"};
+  Child<TextContainerWithCopy> _idText{"playerId"};
+  Child<Node> _loader{"loader"};
+};
+
+}  // namespace client

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+
+#include "client.h"
+#include "data/avatars.h"
+#include "engine/core/scope.h"
+#include "engine/scene/graphics.h"
+#include "util/atomic_bool.h"
+#include "util/data_pipe.h"
+#include "util/operation_result.h"
+
+namespace data {
+struct PlayerProfileData;
+}  // namespace data
+
+namespace client {
+
+class AvatarsServerMethods;
+class IAvatarsLoader;
+class IImagesInteractor;
+
+/// Changes the player's own pictures: the photos in the profile, and the avatar, which is a part of one of them. The
+/// profile learns of each new avatar here.
+class AvatarService : public Service {
+ public:
+  /// The largest file that is sent.
+  static constexpr std::size_t MaxPhotoBytesSize = 1'048'576;
+
+  /// One change of the avatar goes on at a time, wherever it was begun. Others fail meanwhile.
+  bool IsChangingAvatarInProgress() const { return static_cast<bool>(_isChangingAvatar); }
+
+  /// A change has begun or ended.
+  Event<> AvatarChanging;
+
+  /// The player chooses a picture of the device, and a part of it.
+  Task<OperationResult> ChangeAvatarAsync();
+
+  /// The player chooses a part of one of the photos.
+  Task<OperationResult> SelectAvatarAsync(data::ProfilePhoto photo);
+
+  Task<OperationResult> DeleteAvatarAsync();
+
+  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo);
+
+  /// With the photo that is the avatar this goes, too.
+  Task<OperationResult> DeletePhotoAsync(int photoId, bool isAvatar);
+
+  /// A JPEG that is small enough to be sent.
+  static std::string EncodePhoto(Sprite photo);
+
+ private:
+  using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
+
+  Task<OperationResult> RunAlone(Change change, data::ProfilePhoto photo, std::string failureKey);
+  Task<OperationResult> ChangeAvatarInternalAsync(data::ProfilePhoto);
+  Task<OperationResult> SelectAvatarInternalAsync(data::ProfilePhoto photo);
+  Task<OperationResult> DeleteAvatarInternalAsync(data::ProfilePhoto);
+
+  Inject<AvatarsServerMethods> _avatars;
+  Inject<IAvatarsLoader> _loader;
+  Inject<IImagesInteractor> _images;
+  Inject<DataPipe<data::PlayerProfileData>> _pipe;
+  AtomicBool _isChangingAvatar;
+};
+
+}  // namespace client

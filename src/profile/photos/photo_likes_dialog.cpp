@@ -1,0 +1,81 @@
+#include "photo_likes_dialog.h"
+
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+namespace {
+
+constexpr int LikesCountLimit = 30;
+constexpr std::size_t LoadMoreLikesOnIndexFromLast = 10;
+
+}  // namespace
+
+PhotoLikesDialog::PhotoLikesDialog() {
+  for (Button* button : {&*_backgroundButton, &*_closeButton}) {
+    button->Clicked.Add(this, &PhotoLikesDialog::HideDialog);
+  }
+  _list->RowShown.Add(this, &PhotoLikesDialog::OnItemRendered);
+}
+
+void PhotoLikesDialog::OpenDialog(int photoId) {
+  _photoId = photoId;
+  _sounds->Play(SoundType::DialogBaseOpen);
+  _backgroundButton->SetActive(true);
+  _dialogAnimator->Set("IsShow", true);
+  Start(LoadLikes(photoId));
+}
+
+void PhotoLikesDialog::HideDialog() {
+  _photoId.reset();
+  std::exchange(_closed, {}).Cancel();
+  _backgroundButton->SetActive(false);
+  _sounds->Play(SoundType::DialogBaseClose);
+  _dialogAnimator->Set("IsShow", false);
+}
+
+void PhotoLikesDialog::ShowLikes() {
+  _list->Show<PhotoLikePlayerTile>(std::span<const data::PhotoLikeResponse>(_likes));
+}
+
+/// An answer that comes when the dialog has been closed belongs to another photo.
+Task<> PhotoLikesDialog::LoadLikes(int photoId) {
+  CancellationToken closed = _closed;
+  _likes.clear();
+  ShowLikes();
+  _loader->SetActive(true);
+  auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, {}, closed);
+  if (closed.IsCancelled()) {
+    co_return;
+  }
+  _loader->SetActive(false);
+  _countOnLoadMore = 0;
+  _likes = std::move(result.Item.Likes);
+  ShowLikes();
+}
+
+void PhotoLikesDialog::OnItemRendered(std::size_t index) {
+  if (_photoId && index + LoadMoreLikesOnIndexFromLast == _likes.size() && _countOnLoadMore != _likes.size()) {
+    _countOnLoadMore = _likes.size();
+    Start(LoadMoreLikes(*_photoId));
+  }
+}
+
+Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
+  constexpr double SecondsBetweenQuestions = 0.5;
+  CancellationToken closed = _closed;
+  while (!closed.IsCancelled()) {
+    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, _likes.back().LikeTimestamp, closed);
+    if (closed.IsCancelled()) {
+      co_return;
+    }
+    if (result.Success) {
+      std::ranges::move(result.Item.Likes, std::back_inserter(_likes));
+      ShowLikes();
+      co_return;
+    }
+    co_await Delay(SecondsBetweenQuestions, closed);
+  }
+}
+
+}  // namespace client

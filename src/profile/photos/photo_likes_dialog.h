@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/ui/list.h"
+#include "photos_service.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+
+namespace client {
+
+class SoundsAndVibrations;
+
+/// A player who likes a photo.
+class PhotoLikePlayerTile : public Component {
+ public:
+  void Show(const data::PhotoLikeResponse& like) { _player->SetPlayer(like.Player); }
+
+ private:
+  Child<PlayerInfoComponentWithProfileButton> _player{"player"};
+};
+
+/// All who like a photo, in a sheet over the viewer.
+class PhotoLikesDialog : public Component {
+ public:
+  PhotoLikesDialog();
+
+  void OpenDialog(int photoId);
+  void HideDialog();
+  bool IsOpen() const { return _photoId.has_value(); }
+
+ private:
+  Task<> LoadLikes(int photoId);
+  Task<> LoadMoreLikes(int photoId);
+  void OnItemRendered(std::size_t index);
+  void ShowLikes();
+
+  Inject<PhotosService> _photosService;
+  Inject<SoundsAndVibrations> _sounds;
+  Child<Animator> _dialogAnimator{"animator"};
+  Child<Button> _backgroundButton{"background"};
+  Child<Button> _closeButton{"close"};
+  Child<List> _list{"likes"};
+  Child<Node> _loader{"loader"};
+  std::optional<int> _photoId;  // none while it is closed
+  CancellationSource _closed;
+  std::vector<data::PhotoLikeResponse> _likes;
+  std::size_t _countOnLoadMore = 0;  // how many there were when more were last asked for
+};
+
+}  // namespace client

@@ -1,0 +1,66 @@
+#include "photo_likes_preview_component.h"
+
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+PhotoLikesPreviewComponent::PhotoLikesPreviewComponent() {
+  _openPhotoLikesButton->Clicked.Add(this, [this] { Opened.Raise(); });
+  _photosService->LikeChanged.Add(this, &PhotoLikesPreviewComponent::OnLikeChanged);
+  _openPhotoLikesButton->SetActive(false);
+}
+
+Task<> PhotoLikesPreviewComponent::LoadLikesPreview(std::int64_t playerId) {
+  auto result = co_await _photosService->GetPlayerPhotosLikesPreview(playerId, Lifetime());
+  if (!result.Success) {
+    LogWarning("Failed to get player photo likes preview");
+    co_return;
+  }
+  _likesPreview = std::move(result.Item);
+  UpdateLikesPreview(_selectedPhoto);
+}
+
+data::PhotoLikesPreview* PhotoLikesPreviewComponent::FindPreview(const SharedPhoto& photo) {
+  auto found = std::ranges::find(_likesPreview.Previews, photo ? photo->Id : 0, &data::PhotoLikesPreview::PhotoId);
+  return found == _likesPreview.Previews.end() ? nullptr : &*found;
+}
+
+/// Whoever has a status is named before the others.
+void PhotoLikesPreviewComponent::UpdateLikesPreview(const SharedPhoto& photo) {
+  _selectedPhoto = photo;
+  const data::PhotoLikesPreview* preview = FindPreview(photo);
+  bool isShown = preview && !preview->LikedPlayers.empty();
+  _openPhotoLikesButton->SetActive(isShown);
+  if (!isShown) {
+    return;
+  }
+  const std::vector<data::PlayerPublic>& players = preview->LikedPlayers;
+  for (std::size_t i = 0; i < _previewAvatars.size(); ++i) {
+    _previewAvatars[i]->SetActive(i < players.size());
+    if (i < players.size()) {
+      _previewAvatars[i]->SetAvatar(players[i].AvatarUrl);
+      _previewAvatars[i]->SetOwner(players[i].Id);
+    }
+  }
+  auto named = std::ranges::find_if(players, [](const auto& player) { return !player.ProfileStatusId.empty(); });
+  _previewName->SetData(named == players.end() ? players.front() : *named);
+  _multipleLikesTextPart->SetActive(photo->Likes > 1);
+}
+
+void PhotoLikesPreviewComponent::OnLikeChanged(const SharedPhoto& photo) {
+  data::PhotoLikesPreview* preview = FindPreview(photo);
+  if (!preview) {
+    return;
+  }
+  std::vector<data::PlayerPublic>& players = preview->LikedPlayers;
+  data::PlayerPublic self = _playerProfileService->GetPlayerPublic();
+  std::erase_if(players, [&](const data::PlayerPublic& player) { return player.Id == self.Id; });
+  if (photo->IsLiked) {
+    players.insert(players.begin(), self);
+  }
+  if (photo == _selectedPhoto) {
+    UpdateLikesPreview(photo);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "photos_service.h"
+#include "profile/badge/avatar_component.h"
+#include "profile/badge/player_name_component.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+class PlayerProfileService;
+
+/// Some of those who like the photo in the viewer, and the name of one of them.
+class PhotoLikesPreviewComponent : public Component {
+ public:
+  PhotoLikesPreviewComponent();
+
+  /// The player wants to see all of them.
+  Event<> Opened;
+
+  /// Whose photos the viewer shows.
+  void Initialize(std::int64_t playerId) { Start(LoadLikesPreview(playerId)); }
+  void UpdateLikesPreview(const SharedPhoto& photo);
+
+ private:
+  Task<> LoadLikesPreview(std::int64_t playerId);
+  data::PhotoLikesPreview* FindPreview(const SharedPhoto& photo);
+  void OnLikeChanged(const SharedPhoto& photo);
+
+  Inject<PhotosService> _photosService;
+  Inject<PlayerProfileService> _playerProfileService;
+  Child<Button> _openPhotoLikesButton{"openPhotoLikes"};
+  Children<AvatarComponent> _previewAvatars{"avatars"};
+  Child<PlayerNameComponent> _previewName{"name"};
+  Child<Node> _multipleLikesTextPart{"multipleLikes"};
+  data::PhotosLikesPreviewResponse _likesPreview;
+  SharedPhoto _selectedPhoto;
+};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "photo_tile_component.h"
+
+#include "services/pictures/iavatars_loader.h"
+
+namespace client {
+
+PhotoTileComponent::PhotoTileComponent() {
+  _openPhoto->Clicked.Add(this, [this] {
+    if (_photo) {
+      Opened.Raise(this);
+    }
+  });
+}
+
+void PhotoTileComponent::SetProfilePhoto(SharedPhoto photo) {
+  _photo = std::move(photo);
+  _like->SetValue(_photo, true);
+  Start(LoadPhoto());
+}
+
+void PhotoTileComponent::SetPhotoToUpload(Sprite image) {
+  _picture->SetPicture(std::move(image));
+  SetBusy(true);
+}
+
+Task<> PhotoTileComponent::LoadPhoto() {
+  SetBusy(true);
+  co_await _picture->Show([this](CancellationToken token) {
+    return _loader->GetAvatar(_photo->PhotoUrl, AvatarSize::Medium, std::move(token));
+  });
+  SetBusy(false);
+}
+
+void PhotoTileComponent::SetBusy(bool isBusy) {
+  _loadingIndicator->SetActive(isBusy);
+  _like->SetActive(!isBusy);
+}
+
+}  // namespace client

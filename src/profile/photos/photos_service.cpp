@@ -1,0 +1,42 @@
+#include "photos_service.h"
+
+#include "net/rest/methods/avatars_server_methods.h"
+#include "services/analytics/anal_service.h"
+
+namespace client {
+
+Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
+  if (photo->IsLiked == isLiked) {
+    co_return;
+  }
+  Show(photo, isLiked);
+  RequestResult result =
+      co_await (isLiked ? _avatars->SetAvatarLikeAsync(photo->Id) : _avatars->RemoveAvatarLikeAsync(photo->Id));
+  if (!result.Success()) {
+    Show(photo, !isLiked);
+  } else if (isLiked) {
+    _analService->LogLike();
+  }
+}
+
+void PhotosService::Show(const SharedPhoto& photo, bool isLiked) {
+  if (photo->IsLiked != isLiked) {
+    photo->IsLiked = isLiked;
+    photo->Likes += isLiked ? 1 : -1;
+    LikeChanged.Raise(photo);
+  }
+}
+
+Task<OperationResultOf<data::PhotoLikesResponse>> PhotosService::GetPhotoLikes(
+    int photoId, int count, std::optional<std::int64_t> lastLikeTimestamp, CancellationToken token) {
+  auto result = co_await _avatars->GetPhotoLikes(photoId, count, lastLikeTimestamp, token);
+  co_return {{.Success = result.Success()}, std::move(result.Item)};
+}
+
+Task<OperationResultOf<data::PhotosLikesPreviewResponse>> PhotosService::GetPlayerPhotosLikesPreview(
+    std::int64_t playerId, CancellationToken token) {
+  auto result = co_await _avatars->GetPhotosLikesPreview(playerId, token);
+  co_return {{.Success = result.Success()}, std::move(result.Item)};
+}
+
+}  // namespace client

@@ -1,0 +1,16 @@
+#include "tap_effect.h"
+
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+void TapEffect::OnStart() {
+  constexpr int VibrationMs = 100;
+  constexpr float Seconds = 5;
+  _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
+  _sounds->Vibrate(VibrationMs);
+  _animator->Pull("Like");
+  Play().Wait(Seconds).Then([this] { Destroy(); });
+}
+
+}  // namespace client

@@ -1,0 +1,68 @@
+#include "economy_test.h"
+
+namespace client {
+
+namespace {
+
+class WalletTest : public EconomyTest {
+ protected:
+  void SetUp() override { Enter(); }
+
+  /// What the server says, which need not be true.
+  void Say(const std::string& resources, const std::string& reason) {
+    Control("hub", R"({"hub":"/social","method":"Player_Wallet_Update","arguments":[{"reason":")" + reason +
+                       R"(","updatedResources":[)" + resources + "]}]}");
+    visitor->Wait(0.1);
+  }
+};
+
+TEST_F(WalletTest, ShowsWhatThePlayerHasGot) {
+  std::int64_t chips = Wallet().Chips;
+  Pay("Chips", 1500, "daily_bonus");
+  EXPECT_EQ(Wallet().Chips, chips + 1500);
+  visitor->WaitFor("+1 500");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/flying-chips.png");
+  visitor->Wait(3);
+  EXPECT_FALSE(visitor->Sees("+1 500"));
+
+  std::int64_t tickets = Wallet().Tickets;
+  Pay("Tickets", 3, "rewarded_ad");
+  Pay("Chips", 500, "rewarded_ad");
+  EXPECT_EQ(Wallet().Chips, chips + 1500);  // until the window closes
+  EXPECT_EQ(Wallet().Tickets, tickets);
+  Pay("Chips", -100, "game_bet");
+  EXPECT_EQ(Wallet().Chips, chips + 1900);
+  visitor->Wait(6);  // in which the balances are asked for
+  EXPECT_EQ(Wallet().Tickets, tickets);
+  visitor->SavePicture("pictures/reward.png");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->WaitFor("+3");
+  EXPECT_EQ(Wallet().Tickets, tickets + 3);
+  visitor->WaitFor("Collect");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->WaitFor("+500");
+  EXPECT_EQ(Wallet().Chips, chips + 1900);
+
+  Say("", "rewarded_ad");  // shows nothing, and holds nothing up
+  Say(R"({"currency":"LeaguePoints","newValue":5,"changeValue":5})", "league_rating_offer_reward");
+  visitor->WaitFor("Collect");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("+5"));
+  Pay("Chips", 7, "bankrupt_offer_reward");
+  visitor->WaitFor("+7");
+}
+
+TEST_F(WalletTest, AsksWhenSomethingHasNotBeenTold) {
+  std::int64_t chips = Wallet().Chips;
+  Say(R"({"currency":"Chips","newValue":70,"changeValue":10})", "game_end");
+  EXPECT_EQ(Wallet().Chips, 70);
+  Say(R"({"currency":"Chips","newValue":30,"changeValue":10})", "game_end");
+  EXPECT_EQ(Wallet().Chips, 30);
+  WaitUntil([&] { return Wallet().Chips == chips; });
+}
+
+}  // namespace
+
+}  // namespace client
