@@ -47,6 +47,11 @@ void TableVisitor::PlayTiles(TileController& tiles) {
   }
   for (const Tile* tile : tiles.SelfPlayerZone().Tiles()) {
     if (input.CanBePlayed(*tile)) {
+      Point place = placeOf(*tile);
+      Point middle{_app.GetStage().Root().Size().x / 2, place.y};
+      if (std::abs(place.x - middle.x) > middle.x) {  // the hand is wider than the screen
+        Carry(middle, middle + (middle - place));
+      }
       return _visitor.Tap(placeOf(*tile));
     }
   }
