@@ -149,6 +149,22 @@ TEST_F(RoomAppTest, PlayersTalkAndGive) {
   EXPECT_FALSE(visitor->Sees("🎀"));
 }
 
+TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
+  Change(R"({"turnTime":20})");
+  Start();
+  Enter();
+  BeginGame();
+  visitor->WaitFor("Take");
+  visitor->Tap(visitor->Find("⚙️"));
+  visitor->WaitFor("General");
+  Change(R"({"works":{"message":"x"}})");
+  visitor->WaitFor("🛠️");
+  visitor->SavePicture("pictures/room-works.png");
+  visitor->WaitFor("Your time is running out");
+  EXPECT_FALSE(visitor->Sees("General"));
+  visitor->SavePicture("pictures/room-hurry.png");
+}
+
 TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
   struct Case {
     const char* reason;
