@@ -20,6 +20,7 @@ class AuthorizedRestService;
 class ClientSettingsService;
 class CollectionsService;
 class ConfigsKeeper;
+class CrashReports;
 class DeviceStorageService;
 class IGameRoomActions;
 class IPlatform;
@@ -74,6 +75,7 @@ class StartupRoad : public Service {
   Inject<LobbySocketService> _lobbySocket;
   Inject<SocialSocketService> _socialSocket;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<CrashReports> _crashReports;
   Inject<CollectionsService> _collections;
   Inject<ClientSettingsService> _clientSettings;
   Inject<LocalizationService> _localization;
