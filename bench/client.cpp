@@ -11,8 +11,10 @@
 #include "engine/core/file.h"
 #include "engine/device/protected_store.h"
 #include "lobby/lobby_screen.h"
+#include "lobby/lobby_tabs_panel.h"
 #include "lobby/table/tables_pool.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "profile/collections/collections_tab.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
@@ -166,28 +168,45 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
   return rooms;
 }
 
-/// The times of the frames in which the lobby scrolls through 200 tables.
+/// The times of the frames in which a list is scrolled back.
+std::vector<double> Scroll(Player& player, List& list) {
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (double& time : times) {
+      list.ScrollBy(distance);
+      time = player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(60);  // past every row, so that all texts have their memory
+  return scroll(-24);
+}
+
+/// In the lobby, through 200 tables.
 std::vector<double> ScrollTables() {
   Player player;
   player.Rest();
   player.ShowRooms(MakeRooms(200, player.Server()));
   player.Rest();
-  auto* list = player.Lobby()->GetNode().FindBelow<List>();
-  auto scroll = [&](float distance) {
-    std::vector<double> times(500);
-    for (double& time : times) {
-      list->ScrollBy(distance);
-      time = player.TimeOfFrame();
-    }
-    return times;
-  };
-  scroll(60);  // past every table, so that all texts have their memory
-  return scroll(-24);
+  return Scroll(player, *player.Lobby()->GetNode().FindBelow<List>());
+}
+
+/// Through all that there is to collect of a kind.
+std::vector<double> ScrollCollections() {
+  Player player;
+  player.Rest();
+  auto& tab = player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
+  player.Rest();
+  return Scroll(player, *tab.GetNode().FindBelow<List>());
 }
 
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure collections("collections-frame", "ms", [] { return bench::Part(ScrollCollections()); });
+
+const Figure slowCollections("collections-frame-99", "ms", [] { return bench::Part(ScrollCollections(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;
