@@ -15,10 +15,12 @@
 #include "game/room/base_game_actions.h"
 #include "game/room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
+#include "lobby/lobby_tabs_panel.h"
 #include "lobby/table/tables_pool.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/collections/collections_tab.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
 #include "runtime/ishop_doors.h"
@@ -249,7 +251,7 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
   return rooms;
 }
 
-/// The times of the frames in which a list scrolls back.
+/// The times of the frames in which a list is scrolled back.
 std::vector<double> Scroll(Player& player, List& list) {
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
@@ -263,7 +265,7 @@ std::vector<double> Scroll(Player& player, List& list) {
   return scroll(-24);
 }
 
-/// Through 200 tables in the lobby.
+/// In the lobby, through 200 tables.
 std::vector<double> ScrollTables() {
   Player player;
   player.Rest();
@@ -296,6 +298,15 @@ std::vector<double> ScrollFriends() {
   return Scroll(player, list);
 }
 
+/// Through all that there is to collect of a kind.
+std::vector<double> ScrollCollections() {
+  Player player;
+  player.Rest();
+  auto& tab = player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
+  player.Rest();
+  return Scroll(player, *tab.GetNode().FindBelow<List>());
+}
+
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
@@ -314,6 +325,10 @@ const Figure openShop("open-shop", "ms", [] {
 const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
 
 const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
+
+const Figure collections("collections-frame", "ms", [] { return bench::Part(ScrollCollections()); });
+
+const Figure slowCollections("collections-frame-99", "ms", [] { return bench::Part(ScrollCollections(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;

@@ -5,6 +5,7 @@
 #include "core_scope.h"
 #include "engine/core/file.h"
 #include "engine/device/facts.h"
+#include "engine/json/enumerator.h"
 #include "engine/ui/scroll.h"
 #include "ui/framework/screens_controller.h"
 
@@ -27,10 +28,19 @@ LocalServer ReadServer(const Options& options) {
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::Facts facts = device::Facts::Read();
-  auto options =
-      CrashReportOptions::For(GetDeviceTier(facts.memoryMegabytes, facts.processors, facts.memoryMegabytes / 2));
+  ReportingDevice device{.MemoryMegabytes = facts.memoryMegabytes,
+                         .Processors = facts.processors,
+                         .Graphics = device::GraphicsFacts::Read().device,
+                         .GraphicsMegabytes = facts.memoryMegabytes / 2};  // which is the most that they may take
+  LogInfo("[Sentry] Device tier: {0} (RAM={1}MB, Cores={2}, GPU={3}MB)", json::NameOf(device.Tier()),
+          device.MemoryMegabytes, device.Processors, device.GraphicsMegabytes);
+  CrashReportOptions options = CrashReportOptions::For(device.Tier());
+  if (!options.IsEnabled) {
+    LogInfo("[Sentry] Disabled on low-end device");
+  }
   options.Environment = profile.Name;
   options.Release = std::to_string(profile.BuildNum);
+  options.Summary = options.ToSummary(device, profile.SDK.CrashReportUrl);
   return options;
 }
 

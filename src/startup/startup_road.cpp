@@ -149,6 +149,7 @@ Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
   if (player.Success()) {
     _profilePipe->AcceptData(player.Item);
     _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
+    _crashReports->SetUser(std::to_string(player.Item.Id));
     LogInfo("Self User: {0} [{1}]", player.Item.Name, player.Item.Id);
   } else {
     LogInfo("Failed to authorize!");

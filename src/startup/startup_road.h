@@ -21,6 +21,7 @@ class AuthorizedRestService;
 class ClientSettingsService;
 class CollectionsService;
 class ConfigsKeeper;
+class CrashReports;
 class DeviceStorageService;
 class IGameRoomActions;
 class IPlatform;
@@ -76,6 +77,7 @@ class StartupRoad : public Service {
   Inject<LobbySocketService> _lobbySocket;
   Inject<SocialSocketService> _socialSocket;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<CrashReports> _crashReports;
   Inject<CollectionsService> _collections;
   Inject<ClientSettingsService> _clientSettings;
   Inject<LocalizationService> _localization;
