@@ -32,6 +32,7 @@ class LocalizationUpdater;
 class PlayerProfileService;
 class PlayerProfileWatcher;
 class PushNotificationsService;
+class PushNotificationsUINavigator;
 class RemoteConfig;
 class RestService;
 class ServerMethods;
@@ -94,6 +95,7 @@ class StartupRoad : public Service {
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IPlatform> _platform;
   Inject<PushNotificationsService> _pushNotifications;
+  Inject<PushNotificationsUINavigator> _pushNavigator;
   Inject<LocalNotificationsService> _localNotifications;
   Inject<IGameRoomActions> _gameRoomActions;
   Ref<PreloaderScreen> _screen;
