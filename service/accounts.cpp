@@ -89,6 +89,9 @@ data::PlayerPublic Accounts::GetCard(std::int64_t id) {
   card.HatId = hat;
   card.ProfileStatusId = status;
   card.IsOnline = IsMadeUp(id) || IsOnline(id);
+  for (const auto& add : details) {
+    add(card);
+  }
   return card;
 }
 

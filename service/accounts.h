@@ -26,6 +26,9 @@ class Accounts {
   /// Gives an amount, or takes one that is negative. Refuses to take more than the player has.
   void Pay(std::int64_t player, data::Currency currency, std::int64_t amount, const std::string& reason);
 
+  /// What others know of players, and what everybody sees of them.
+  std::vector<std::function<void(data::PlayerPublic& card)>> details;
+
   static constexpr int RemovalDelayDays = 30;  // in which a deleted account can be restored
 
   /// The ids of those who are made up go from 1 to this.

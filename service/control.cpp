@@ -31,6 +31,23 @@ struct VipTime {
   JSON(PlayerId, Seconds)
 };
 
+struct Letter {
+  std::int64_t PlayerId = 0;
+  data::MailType Type = data::MailType::CustomMessage;
+  json::Raw Payload;
+  std::vector<data::ResourceData> Rewards;
+
+  JSON(PlayerId, Type, Payload, Rewards)
+};
+
+struct LeaguePoints {
+  std::int64_t PlayerId = 0;
+  std::int64_t Amount = 0;
+  std::optional<int> Multiplier;
+
+  JSON(PlayerId, Amount, Multiplier)
+};
+
 /// What a hub does to the clients of a player, or to all.
 struct HubAction {
   std::string Hub;             // how its path begins
@@ -53,6 +70,22 @@ struct TableAction {
   JSON(PlayerId, Game, Kick, Seconds, Opponent)
 };
 
+/// Does something for the first of those who are made up that may do it.
+void ActAsFirst(const Room& room, const std::function<void(std::int64_t player)>& act) {
+  Refusal refusal(client::ResultKeys::PlayerDoesNotExist);
+  for (const Sitter& sitter : std::vector(room.Sitters())) {
+    try {
+      if (sitter.isMadeUp) {
+        act(sitter.Id());
+        return;
+      }
+    } catch (const Refusal& other) {
+      refusal = other;
+    }
+  }
+  throw refusal;
+}
+
 void Act(Service& service, const TableAction& action) {
   const Hub& hub = action.Game == data::DominoGame::Name ? service.domino.tableHub : service.quarn.tableHub;
   Room* room = service.rooms.FindOf(action.PlayerId, hub);
@@ -67,11 +100,7 @@ void Act(Service& service, const TableAction& action) {
         {"smile", [&](std::int64_t player) { room->SendSmile(player, service.smiles.at(0)); }},
         {"surrender", [&](std::int64_t player) { room->Surrender(player); }},
         {"exit", [&](std::int64_t player) { room->Exit(player); }}};
-    auto other = std::ranges::find_if(room->Sitters(), [](const Sitter& sitter) { return sitter.isMadeUp; });
-    if (other == room->Sitters().end()) {
-      throw Refusal(client::ResultKeys::PlayerDoesNotExist);
-    }
-    acts.at(action.Opponent)(other->Id());
+    ActAsFirst(*room, acts.at(action.Opponent));
   }
   if (action.Seconds > 0) {
     room->Pass(action.Seconds);
@@ -129,6 +158,15 @@ void AddControl(Service& service) {
   });
   api.AddBeside("POST /control/vip", ForAnybody,
                 [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
+  api.AddBeside("POST /control/mail", ForAnybody, [&](const Call&, const Letter& letter) {
+    service.mails.Send(letter.PlayerId, letter.Type, letter.Payload, letter.Rewards);
+  });
+  api.AddBeside("POST /control/league", ForAnybody, [&](const Call&, const LeaguePoints& points) {
+    service.leagues.Score(points.PlayerId, points.Amount, points.Multiplier);
+  });
+  api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {
+    service.grandTournament.Score(points.PlayerId, points.Amount);
+  });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

@@ -1,6 +1,6 @@
 // The local service: a stand-in for the game service, so that the client runs on any machine.
 //
-//   local_service FOLDER [--control | --shared]
+//   local_service FOLDER [--control] [--shared]
 //
 // keeps its certificate and the accounts in the folder, says its address in a line once it is ready, and runs until it
 // is ended. With --control it can be told to misbehave: see README.md. With --shared it says the address of the service
@@ -10,6 +10,7 @@
 
 #include <csignal>
 #include <iostream>
+#include <set>
 
 #include "identity.h"
 #include "server.h"
@@ -17,11 +18,11 @@
 #include "sharing.h"
 
 int main(int count, char** arguments) {
-  std::string_view option = count == 3 ? arguments[2] : "";
-  bool hasControl = option == "--control";
-  bool isShared = option == "--shared";
-  if (count != 2 && !hasControl && !isShared) {
-    std::cerr << "usage: local_service FOLDER [--control | --shared]\n";
+  std::set<std::string_view> options(arguments + std::min(count, 2), arguments + count);
+  bool hasControl = options.erase("--control");
+  bool isShared = options.erase("--shared");
+  if (count < 2 || !options.empty()) {
+    std::cerr << "usage: local_service FOLDER [--control] [--shared]\n";
     return 2;
   }
   sigset_t ends;

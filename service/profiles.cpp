@@ -144,6 +144,16 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
         service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
   }
+  if (wants("tournamenttrophy")) {
+    profile.CityId = card.CityId;
+    profile.TrophyTier = card.TrophyTier;
+  }
+  if (wants("grandtournamentplace")) {
+    profile.GrandTournamentPlace = service.grandTournament.GetPlace(id);
+  }
+  if (wants("leaguedata")) {
+    profile.LeagueData = service.leagues.GetPlace(id);
+  }
   if (wants("friendship") && id != call.player) {
     profile.FriendStatus = data::FriendStatus::NotFriend;
   }

@@ -31,6 +31,9 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
   AddShop(*service);
   AddOffers(*service);
   AddSocial(*service);
+  AddMails(*service);
+  AddLeagues(*service);
+  AddTournaments(*service);
   AddCrowd(*service);
   AddRooms(*service);
   AddInvites(*service);

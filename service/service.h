@@ -3,11 +3,15 @@
 #include "api.h"
 #include "configs.h"
 #include "identity.h"
+#include "leagues/leagues.h"
 #include "live_tables.h"
+#include "mails.h"
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
 #include "vips.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
 
 namespace service {
 
@@ -22,13 +26,17 @@ struct Service {
   Accounts accounts{database};
   Stakes stakes{database, accounts};
   Vips vips{database, situation, configs.photos};
+  Mails mails{database, accounts};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
+  Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   Invites invites{*this};
   Rooms rooms{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -45,6 +53,9 @@ void AddPages(Service& service);
 void AddCollections(Service& service);
 void AddShop(Service& service);
 void AddSocial(Service& service);
+void AddMails(Service& service);
+void AddLeagues(Service& service);
+void AddTournaments(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);

@@ -37,11 +37,12 @@ struct Situation {
   int TurnTime = 30;                             // in seconds
   bool DoOffersComeUp = true;                    // by themselves, in the lobby
   data::Offers Offers;                           // in place of the usual ones of these names, for all players
+  std::int64_t SeasonSeconds = 7 * 24 * 3600;    // of the leagues; without any they rest
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
-       OpponentWhims, RoomPause, ReadyTime, TurnTime, DoOffersComeUp, Offers, Seed, Faults)
+       OpponentWhims, RoomPause, ReadyTime, TurnTime, DoOffersComeUp, Offers, SeasonSeconds, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

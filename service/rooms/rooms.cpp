@@ -40,12 +40,12 @@ void Rooms::LetSomebodyCome(Room& room) {
     std::int64_t other = _random.Integer(1, Accounts::MadeUpPlayers + 1);
     if (!room.Find(other)) {
       player = other;
-      if (accounts.CountChips(player) >= room.Bet() && !IsAnywhere(player)) {
+      if (accounts.CountChips(player) >= room.Stake() && !IsAnywhere(player)) {
         break;
       }
     }
   }
-  if (std::int64_t missing = room.Bet() - accounts.CountChips(player); player && missing > 0) {
+  if (std::int64_t missing = room.Stake() - accounts.CountChips(player); player && missing > 0) {
     accounts.Pay(player, data::Currency::Chips, missing, data::ResourcesUpdateReason::ShopPurchase);
   }
   if (player) {

@@ -1,6 +1,7 @@
 #include "core_scope.h"
 
 #include "economy/offers/register_offers.h"
+#include "competitions/register_competitions.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -26,6 +27,7 @@
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/mail/register_mail.h"
 #include "startup/preloader_screen.h"
 #include "startup/register_startup.h"
 #include "ui/register_ui.h"
@@ -75,6 +77,8 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterCollectionsViews(scope);
   RegisterEconomyViews(scope, config);
   RegisterOffersViews(scope);
+  RegisterMailViews(scope);
+  RegisterCompetitionsViews(scope);
   RegisterLobby(scope);
   RegisterGamePopups(scope);
   RegisterCoreServices(scope, config, folders, "assets", "made/sounds");

@@ -1,7 +1,9 @@
 #include "gameplay_scope.h"
 
 #include "economy/offers/register_offers.h"
+#include "competitions/register_competitions.h"
 #include "economy/register_economy.h"
+#include "economy/wallet/player_resources_wallet.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
@@ -11,6 +13,7 @@
 #include "profile/collections/register_collections.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
+#include "social/mail/register_mail.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -25,6 +28,8 @@ Scope& GameplayScope::Begin() {
     RegisterGameplayServices(gameplay, *_config);
     RegisterCollectionsServices(gameplay);
     RegisterEconomyServices(gameplay, _config->Profile().BuildPlatform);
+    RegisterMailServices(gameplay);
+    RegisterCompetitionsServices(gameplay);
     RegisterLobbyServices(gameplay, *_config);
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomActions(gameplay, _config->Environment().Game);

@@ -2,9 +2,56 @@
 
 #include <fmt/format.h>
 
+#include "competitions/leagues/league_widget.h"
+#include "engine/net/http.h"
+#include "game/room/base_game_screen.h"
+#include "services/player/player_profile_service.h"
 #include "visitor.h"
 
 namespace client {
+
+namespace {
+
+using Save = std::function<void(std::string_view name)>;
+
+/// Tells the local service what is to happen. Its README.md says what that can be.
+void Control(Application& app, const Options& options, const std::string& what, const std::string& body) {
+  Start(app.GetScope().Get<net::HttpClient>().Send(
+      {.url = options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}}));
+}
+
+/// The game is won, and brings points. Back in the lobby the season comes to its end.
+void PlaySeason(Application& app, const Options& options, Visitor& visitor, const Save& save) {
+  auto& profile = app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
+  const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+  while (!visitor.Sees("Your place")) {
+    Control(app, options, "table", player + R"(,"opponent":"surrender"})");
+    visitor.WaitForPictures();
+  }
+  visitor.Wait(1);
+  save("place-in-the-league");
+  visitor.WaitFor("Ready!");
+  visitor.WaitFor("🚪");
+  visitor.Tap(visitor.Find("🚪"));
+  visitor.WaitFor("·");
+  visitor.Wait(3);
+  save("league-in-the-lobby");
+  visitor.Tap(*app.GetStage().Root().FindBelow<LeagueWidget>());
+  visitor.WaitFor("Rise to the next league");
+  visitor.WaitForPictures();
+  save("league");
+  Control(app, options, "situation", R"({"seasonSeconds":2})");
+  app.OnKey(device::Key::Back, false, false);
+  visitor.WaitFor("Collect");
+  Control(app, options, "situation", R"({"seasonSeconds":600})");
+  visitor.Wait(1.5);
+  save("end-of-the-season");
+  visitor.Tap(visitor.Find("Collect"));
+  visitor.Wait(0.5);
+  save("new-season");
+}
+
+}  // namespace
 
 void MakeTour(const Options& options) {
   std::filesystem::create_directories(options.tour);
@@ -60,6 +107,7 @@ void MakeTour(const Options& options) {
     visitor.WaitForPictures();
   }
   save("game");
+  PlaySeason(app, options, visitor, save);
 }
 
 }  // namespace client

@@ -5,6 +5,7 @@
 namespace data {
 
 enum class MailType {
+  Unknown = -1,  // for newer clients
   LeagueSeasonReward = 0,
   LeagueBreakthroughReward = 1,
   GrandTournamentReward = 2,

@@ -1,5 +1,8 @@
 #include "lobby_screen.h"
 
+#include "competitions/leagues/league_tab.h"
+#include "competitions/leagues/league_widget.h"
+#include "competitions/leagues/leagues_service.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/iapplication_services.h"
@@ -21,6 +24,7 @@ LobbyScreen::LobbyScreen() {
     constexpr float Seconds = 1;
     _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
   });
+  _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
   ShowTables();
   ShowGoUp();
   ShowLoading();
@@ -38,6 +42,7 @@ void LobbyScreen::OnActivate() {
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
+  Start(_leagues->RefreshWidgetData());
   Start(UpdateConfig());
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();

@@ -12,6 +12,8 @@ namespace client {
 class CollectionsService;
 class ConfigsKeeper;
 class IApplicationServices;
+class LeaguesService;
+class LeagueWidget;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 
@@ -59,12 +61,14 @@ class LobbyScreen : public ScreenBase, public ILobby, public ILobbyActionsHandle
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
   Inject<CollectionsService> _collections;
+  Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IApplicationServices> _applicationServices;
   Inject<SoundsAndVibrations> _sounds;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};
+  Child<LeagueWidget> _league{"league"};
   Child<LobbyTabsPanel> _tabs{"tabs"};
 };
 

@@ -2,6 +2,7 @@
 
 #include "chips_widget.h"
 #include "lobby_header.h"
+#include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
 #include "lobby_tabs_panel.h"
 #include "new_bet_available_popup.h"
@@ -26,8 +27,8 @@ void RegisterGame(Scope& scope) {
 
 void RegisterLobby(Scope& scope) {
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyTabsPanel, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
-           TableSettingsPanel>();
+      .Add<ChipsWidget, LobbyHeader, LobbyOffersAndMailsManager, LobbyTabsPanel, OptionCells, OptionDropdowns,
+           OptionRows, OptionSummary, TableSeat, TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog, TableWidget>(
       scope);
   RegisterView<LobbyScreen>(scope).As<ILobby>();

@@ -14,6 +14,9 @@ class BaseGameScreen : public ScreenBase {
     }
   }
 
+  /// The player has risen to this one.
+  virtual void UpdateLeague(const std::string& leagueId) = 0;
+
  protected:
   virtual void Setup() = 0;
 

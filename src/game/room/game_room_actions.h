@@ -36,6 +36,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   bool IsInGame() const override;
   bool IsInActiveGameplayOrChecking() const override;
+  void UpdateLeague(const std::string& leagueId) override;
   Task<bool> TryRestoreGameRoom() override;
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.

@@ -25,6 +25,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnCreate() override;
   void OnPush() override;
   void OnRemove() override;
+  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
   void OnGameplayEntered(const RoomUpdate<Game>& update) override;

@@ -14,7 +14,12 @@ void* PopupsQueue::EnqueuePopup(Scope& scope, const ViewClass& view, const Popup
   void* result = view.find(scope)->find(*popup);
   popup->GetNode().SetParent(_screens->GetScreenLayer(popup->Layer()));
   if (initialize) {
-    initialize(result);
+    try {
+      initialize(result);
+    } catch (...) {
+      popup->Destroy();
+      throw;
+    }
   }
   popup->SetPopupCancellation(options.cancellation);
   popup->SetActive(false);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "data/leagues.h"
+
+namespace service {
+
+/// The places of a party that end the season alike.
+struct Zone {
+  int first = 0;
+  int last = 0;
+  data::LeagueAction action = data::LeagueAction::Stay;
+  std::vector<data::ResourceData> rewards{};
+};
+
+struct League {
+  std::string id;  // as in the presets of the client
+  std::vector<Zone> zones;
+  std::int64_t breakthroughScore = 0;  // with which players rise at once; 0 for never
+  std::vector<data::ResourceData> breakthroughRewards{};
+
+  /// Those behind the last zone belong to it, too.
+  const Zone& ZoneOf(int place) const;
+};
+
+/// From the lowest to the highest.
+const std::vector<League>& AllLeagues();
+
+/// The place of a league among all. The lowest for one that is unknown.
+std::size_t IndexOf(const std::string& league);
+
+/// What somebody who is made up has earned, when so much of the season is over, from 0 to 1. Like people they play a
+/// few evenings, some of them often and some hardly at all. A `player` has the same season each time one asks.
+std::int64_t PointsOf(std::uint64_t player, const League& league, double share);
+
+}  // namespace service

@@ -1,0 +1,63 @@
+#include "mails.h"
+
+#include "service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+Mails::Mails(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
+  _database.Run(R"(
+    create table if not exists mails (
+      id integer primary key autoincrement,
+      player integer not null references players on delete cascade,
+      type integer not null,
+      payload text not null,
+      rewards text not null,
+      reason text not null))");
+}
+
+void Mails::Keep(std::int64_t player, data::MailType type, const std::string& payload,
+                 const std::vector<data::ResourceData>& rewards, const std::string& reason) {
+  _database.Run("insert into mails (player, type, payload, rewards, reason) values (?, ?, ?, ?, ?)", player,
+                static_cast<int>(type), payload, json::ToText(rewards, json::Plain), reason);
+  _database.WhenKept([this, player, mail = data::Mail{static_cast<int>(_database.LastId()), type, payload}] {
+    if (Sent) {
+      Sent(player, mail);
+    }
+  });
+}
+
+data::MailsResponse Mails::Get(std::int64_t player) {
+  data::MailsResponse mails;
+  for (auto& [id, type, payload] : _database.Get<int, int, std::string>(
+           "select id, type, payload from mails where player = ? order by id", player)) {
+    mails.Mails.push_back({id, static_cast<data::MailType>(type), std::move(payload)});
+  }
+  return mails;
+}
+
+void Mails::Finish(std::int64_t player, std::int64_t mail) {
+  _database.AtOnce([&] {
+    auto found = _database.Get<std::string, std::string>(
+        "delete from mails where id = ? and player = ? returning rewards, reason", mail, player);
+    if (found.empty()) {
+      throw Refusal(client::ResultKeys::MailDoesNotExist);
+    }
+    const auto& [rewards, reason] = found.front();
+    auto resources = json::FromText<std::vector<data::ResourceData>>(rewards, json::Plain);
+    for (const data::ResourceData& reward : *resources) {
+      _accounts.Pay(player, reward.Currency, reward.Amount, reason);
+    }
+  });
+}
+
+void AddMails(Service& service) {
+  service.mails.Sent = [&service](std::int64_t player, const data::Mail& mail) {
+    service.social.Call(player, "Social_NewMail", mail);
+  };
+  service.api.Add("GET /social/mails", [&](const Call& call) { return service.mails.Get(call.player); });
+  service.api.Add("GET /social/processMail/{}",
+                  [&](const Call& call) { service.mails.Finish(call.player, Call::Number(call.places[0])); });
+}
+
+}  // namespace service

@@ -1,0 +1,40 @@
+#include "grand_tournament_end_popup.h"
+
+#include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+void GrandTournamentEndPopup::Show(const data::GrandTournamentReward& reward, data::MailType) {
+  _place->SetText(std::to_string(reward.Place));
+  _look->ApplyItems(reward.GroupId);
+  for (const data::ResourceData& resource : reward.Rewards) {
+    Make<ResourceRewardComponent>(*_rewards).ShowFullReward(resource);
+  }
+  _status->SetActive(!reward.ProfileStatusIdReward.empty());
+  _vip->SetActive(reward.VipStatusRewardDurationDays.has_value());
+  if (!reward.ProfileStatusIdReward.empty()) {
+    ShowStatus(reward.ProfileStatusIdReward);
+  }
+  if (reward.VipStatusRewardDurationDays) {
+    ShowVip(*reward.VipStatusRewardDurationDays);
+  }
+}
+
+void GrandTournamentEndPopup::ShowStatus(const std::string& statusId) {
+  const data::StatusPreset& preset = _presets->StatusPresets.GetStatusPresetOrDefault(statusId);
+  _playerName->SetData(_profile->PlayerProfile().Name, preset.StatusId);
+  _statusRewardTitle->SetText(preset.StatusRewardTitleLocalizationKey);
+}
+
+void GrandTournamentEndPopup::ShowVip(int days) {
+  std::string_view key = _localization->ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few",
+                                                        "currency.text.days_many", "currency.text.days_other");
+  std::string amount = FillNamed(_localization->GetTranslation(key), {{"0", std::to_string(days)}});
+  _vipText->SetText(FillNamed(_localization->GetTranslation("ui.tournament_rating_reward.text.vip_days"),
+                              {{"vip_days_amount", amount}}));
+}
+
+}  // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "data/grand_tournament.h"
+#include "profile/badge/player_name_component.h"
+#include "social/mail/mail_popup.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+class LocalizationService;
+class PlayerProfileService;
+
+/// The end of a season of the grand tournament: the place of the player, and what that brings.
+class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
+ public:
+  GrandTournamentEndPopup() : MailPopup("Failed to process grand tournament reward mail") {}
+
+ private:
+  void Show(const data::GrandTournamentReward& reward, data::MailType type) override;
+  void ShowStatus(const std::string& statusId);
+  void ShowVip(int days);
+
+  Inject<LocalizationService> _localization;
+  Inject<PlayerProfileService> _profile;
+  Inject<PresetsService> _presets;
+  Child<States> _look{"look"};
+  Child<Text> _place{"place"};
+  Child<Node> _rewards{"rewards"};
+  Child<Node> _status{"status"};
+  Child<LocalizedText> _statusRewardTitle{"statusRewardTitle"};
+  Child<PlayerNameComponent> _playerName{"playerName"};
+  Child<Node> _vip{"vip"};
+  Child<Text> _vipText{"vipText"};
+};
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#include "league_reel_popup.h"
+
+#include "league_reel_popup_model.h"
+#include "runtime/igame_room_actions.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+void LeagueReelPopup::Initialize(const data::NewLeagueScoreMessage& message) {
+  _message = message;
+  _oldLeague->SetLeague(message.OldLeague);
+  _newLeague->SetLeague(message.NewLeague);
+}
+
+std::string LeagueReelPopup::TextOf(std::int64_t place) const { return ToSeparatedString(place); }
+
+Task<> LeagueReelPopup::AnimateReel() {
+  std::int64_t oldScore = _message.NewScore - _message.ScoreDelta;
+  _animator->Set("X2", _message.Multiplier.has_value());
+  _pointsAnimator->Set("IsShow", true);
+  _isRolling = true;
+  _model->SetReelAnimationStarted(true);
+  co_await Roll(_message.OldPlace, _message.NewPlace, [this, oldScore](float share) {
+    double points = static_cast<double>(oldScore) + static_cast<double>(_message.ScoreDelta) * share;
+    _points->SetText(ToSeparatedString(std::llround(points)));
+  });
+  _pointsAnimator->Set("IsShow", false);
+  _isRolling = false;
+  _model->SetReelAnimationStarted(false);
+  if (!_message.NewLeague.empty()) {
+    co_await ShowBreakthrough();
+  }
+  co_await DelayScaled(_staySeconds);
+}
+
+Task<> LeagueReelPopup::ShowBreakthrough() {
+  _leagueContainer->SetActive(true);
+  _animator->Pull("Breakthrough");
+  _room->UpdateLeague(_message.NewLeague);
+  co_await DelayScaled(_durationSeconds);
+}
+
+/// It may be closed while it rolls.
+void LeagueReelPopup::OnDestroy() {
+  if (_isRolling) {
+    _model->SetReelAnimationStarted(false);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "competitions/reel_popup.h"
+#include "data/leagues.h"
+#include "profile/badge/league_component.h"
+
+namespace client {
+
+class IGameRoomActions;
+class LeagueReelPopupModel;
+
+/// Shows what a game has brought in the league: points, a better place or, at best, another league.
+class LeagueReelPopup : public ReelPopup {
+ public:
+  void Initialize(const data::NewLeagueScoreMessage& message);
+
+  void OnDestroy() override;
+
+ private:
+  Task<> AnimateReel() override;
+  std::string TextOf(std::int64_t place) const override;
+  Task<> ShowBreakthrough();
+
+  Inject<LeagueReelPopupModel> _model;
+  Inject<IGameRoomActions> _room;
+  Child<Node> _leagueContainer{"league"};
+  Child<Text> _points{"points"};
+  Child<Animator> _pointsAnimator{"pointsAnimator"};
+  Child<LeagueComponent> _oldLeague{"oldLeague"};
+  Child<LeagueComponent> _newLeague{"newLeague"};
+  data::NewLeagueScoreMessage _message;
+  bool _isRolling = false;
+};
+
+}  // namespace client

@@ -1,0 +1,70 @@
+#include "league_reward_popup.h"
+
+#include "leagues_service.h"
+#include "lobby/table/table_settings.h"
+#include "services/player/player_profile_service.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailType type) {
+  struct Way {
+    std::string_view trigger;
+    std::string_view look;
+    std::string_view subtitle;
+    SoundType sound;
+  };
+  static const std::map<data::LeagueAction, Way> Ways = {
+      {data::LeagueAction::Rise,
+       {"Rise", "MoveUp", "ui.league_reward.subtitle.rise", SoundType::LeagueRewardPopupRise}},
+      {data::LeagueAction::Stay, {"Stay", "Stay", "ui.league_reward.subtitle.stay", SoundType::LeagueRewardPopupStay}},
+      {data::LeagueAction::Fall,
+       {"Fall", "MoveDown", "ui.league_reward.subtitle.fall", SoundType::LeagueRewardPopupFall}},
+  };
+  auto way = Ways.find(reward.Action);
+  if (way == Ways.end()) {
+    throw std::runtime_error(Format("Unexpected league action: {0}", {static_cast<int>(reward.Action)}));
+  }
+  _trigger = type == data::MailType::LeagueBreakthroughReward ? "Breakthrough" : way->second.trigger;
+  _sound = way->second.sound;
+  _look->ApplyItems(way->second.look);
+  _subtitle->SetText(way->second.subtitle);
+  _oldLeague->SetLeague(reward.OldLeague);
+  _newLeague->SetLeague(reward.NewLeague);
+  constexpr std::size_t MaxLength = 4;
+  for (const data::ResourceData& resource : reward.Rewards) {
+    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource, MaxLength, false);
+  }
+}
+
+void LeagueRewardPopup::OnActivate() {
+  MailPopup::OnActivate();
+  _timeline->Pull(_trigger);
+}
+
+void LeagueRewardPopup::OnRemove() {
+  Start(_leagues->RefreshWidgetData());
+  MailPopup::OnRemove();
+}
+
+Task<bool> LeagueMailHandler::Handle(data::Mail mail, CancellationToken token) {
+  bool isSeen = co_await MailPopupHandler::Handle(mail, token);
+  if (isSeen && mail.GetPayload<data::LeagueSeasonReward>()->MaximizeSelectedBet) {
+    MaximizeSelectedBet();
+  }
+  co_return isSeen;
+}
+
+void LeagueMailHandler::MaximizeSelectedBet() {
+  const data::LobbyConfig* config = _tableSettings->Config();
+  std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
+  std::optional<int> highest;
+  for (const data::BetConfig& bet : config ? config->Bets : std::vector<data::BetConfig>()) {
+    highest = bet.Bet <= chips ? bet.Bet : highest;
+  }
+  if (highest) {
+    _tableSettings->SetBet(*highest);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "data/leagues.h"
+#include "profile/badge/league_component.h"
+#include "social/mail/mail_popup.h"
+#include "ui/states/states.h"
+
+namespace client {
+
+class LeaguesService;
+class PlayerProfileService;
+class TableSettings;
+
+/// The end of a season, or the moment in which the player has risen: the old league, the new one, and what that brings.
+class LeagueRewardPopup : public MailPopup<data::LeagueSeasonReward> {
+ public:
+  LeagueRewardPopup() : MailPopup("Failed to process league reward mail") {}
+
+  void OnActivate() override;
+  void OnRemove() override;
+
+ private:
+  std::optional<SoundType> OpenSound() const override { return _sound; }
+  void Show(const data::LeagueSeasonReward& reward, data::MailType type) override;
+
+  Inject<LeaguesService> _leagues;
+  Child<States> _look{"look"};
+  Child<Animator> _timeline{"timeline"};
+  Child<LeagueComponent> _oldLeague{"oldLeague"};
+  Child<LeagueComponent> _newLeague{"newLeague"};
+  Child<LocalizedText> _subtitle{"subtitle"};
+  Child<Node> _rewards{"rewards"};
+  std::string_view _trigger;
+  SoundType _sound = SoundType::LeagueRewardPopupStay;
+};
+
+/// Shows the mails of the leagues. Some of them go on with the highest stake that the player can pay now.
+class LeagueMailHandler : public MailPopupHandler<LeagueRewardPopup, data::MailType::LeagueSeasonReward,
+                                                  data::MailType::LeagueBreakthroughReward> {
+ public:
+  Task<bool> Handle(data::Mail mail, CancellationToken token) override;
+
+ private:
+  void MaximizeSelectedBet();
+
+  Inject<PlayerProfileService> _profile;
+  Inject<TableSettings> _tableSettings;
+};
+
+}  // namespace client

@@ -1,0 +1,60 @@
+#include "league_widget.h"
+
+#include <numeric>
+
+#include "engine/scene/motion.h"
+#include "leagues_service.h"
+#include "services/configs/presets_service.h"
+
+namespace client {
+
+LeagueWidget::LeagueWidget() {
+  _needle->SetTurn(_needleTurn);
+  _leagues->OnDataUpdated.Add(this, &LeagueWidget::Refresh);
+  _open->Clicked.Add(this, [this] { Clicked.Raise(); });
+  Refresh();
+}
+
+void LeagueWidget::Refresh() {
+  const data::LeaguePreset& league = _presets->LeaguePresets.GetLeaguePreset(_leagues->CurrentLeagueId());
+  _icon->SetPicture(_pictures->FindPicture(league.ImageMedium));
+  _glow->SetFill(league.Color);
+  LeaguesService::Standing standing = _leagues->GetSelfLeaderBoardPlaceAndAction();
+  _zone->ApplyItems(standing.action ? json::NameOf(*standing.action) : "None");
+  if (!_leagues->IsSeasonActive()) {
+    _look->ApplyItems("Error");
+    return;
+  }
+  _look->ApplyItems(!*_leagues->IsSeasonActive() ? "OffSeason" : standing.place == 0 ? "Unranked" : "Normal");
+  _place->SetText(std::to_string(standing.place));
+  if (*_leagues->IsSeasonActive() && standing.place > 0) {
+    ShowGauge(standing.place);
+  }
+  if (*_leagues->IsSeasonActive() && _leagues->FinishDate()) {
+    _timer->SetFinishDate(std::chrono::floor<std::chrono::seconds>(*_leagues->FinishDate()).time_since_epoch().count());
+  }
+}
+
+void LeagueWidget::ShowGauge(int place) {
+  constexpr float HalfRing = 0.5f;
+  constexpr float LastTurn = 89.5f;  // of the needle at the first place, on the right
+  constexpr float Seconds = 2;
+  const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
+  auto add = [](int sum, const auto& zone) { return sum + zone.second; };
+  auto total = static_cast<float>(std::accumulate(population.begin(), population.end(), 0, add));
+  float end = 0;
+  for (auto [action, zone] : {std::pair(data::LeagueAction::Fall, &*_redZone),
+                              {data::LeagueAction::Stay, &*_yellowZone},
+                              {data::LeagueAction::Rise, &*_greenZone}}) {
+    auto found = population.find(action);
+    end += found == population.end() ? 0 : static_cast<float>(found->second);
+    zone->SetAmount(total > 0 ? end / total * HalfRing : 0);
+  }
+  float share = total > 1 ? static_cast<float>(place - 1) / (total - 1) : 0;
+  float turn = LastTurn - std::min(share, 1.0f) * 2 * LastTurn;
+  if (std::exchange(_needleTurn, turn) != turn) {
+    Play(Turn(*_needle, turn, Seconds, Ease::OutSine));
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "ui/states/states.h"
+#include "ui/widgets/widget_timer.h"
+
+namespace client {
+
+class LeaguesService;
+class PresetsService;
+
+/// How the player stands in the league: a half ring with those who fall, stay and rise, from the left to the right, and
+/// a needle at the place of the player.
+class LeagueWidget : public Component {
+ public:
+  LeagueWidget();
+
+  Event<> Clicked;
+
+ private:
+  void Refresh();
+  void ShowGauge(int place);
+
+  Inject<LeaguesService> _leagues;
+  Inject<PresetsService> _presets;
+  Inject<draw::Fonts> _pictures;
+  Child<States> _look{"look"};
+  Child<States> _zone{"zone"};
+  Child<Button> _open{"open"};
+  Child<Box> _glow{"glow"};
+  Child<Picture> _icon{"icon"};
+  Child<Text> _place{"place"};
+  Child<Box> _redZone{"redZone"};
+  Child<Box> _yellowZone{"yellowZone"};
+  Child<Box> _greenZone{"greenZone"};
+  Child<Node> _needle{"needle"};
+  Child<WidgetTimer> _timer{"timer"};
+  float _needleTurn = -90;
+};
+
+}  // namespace client

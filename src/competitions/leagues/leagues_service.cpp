@@ -1,0 +1,146 @@
+#include "leagues_service.h"
+
+#include "league_reel_popup.h"
+#include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/league_server_methods.h"
+#include "runtime/time_service.h"
+#include "services/player/player_profile_service.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+namespace {
+
+constexpr double SecondsBetweenTries = 0.5;
+
+}  // namespace
+
+void LeaguesService::OnStart() {
+  _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
+  _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
+  _social->SeasonStarted.Add(this, [this] { core::Start(RefreshWidgetData()); });
+}
+
+void LeaguesService::OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message) {
+  _leaderboardDataOutdated = true;
+  _uiController->EnqueuePopup<LeagueReelPopup>(message, {.queue = PopupsQueueType::Reels});
+  Start(RefreshWidgetData());
+}
+
+void LeaguesService::OnBreakthrough(const data::BreakthroughMessage& message) {
+  OnLeagueScoreChanged(message.ToNewLeagueScore());
+}
+
+Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
+  AtomicBool::Run run(_isRefreshingWidget);
+  while (run && !token.IsCancelled()) {
+    auto result = co_await _server->GetPlayerSeasonStatistics(token);
+    if (result.Success()) {
+      Accept(result.Item);
+      _leaderboardDataOutdated = true;
+      co_return;
+    }
+    co_await SafeDelay(SecondsBetweenTries, token);
+  }
+}
+
+void LeaguesService::Accept(const Statistics& statistics) {
+  _isSeasonActive = statistics.IsSeasonActive && statistics.Data;
+  if (*_isSeasonActive) {
+    _currentLeagueId = statistics.Data->LeagueId;
+    _leagueActionsPopulation = statistics.Data->SubgroupPlayersCount;
+    _place = statistics.Data->Place.value_or(0);
+    _score = statistics.Data->Score.value_or(0);
+    _finishDate = statistics.Data->FinishDate;
+    _profilePipe->AcceptData(*statistics.Data);
+  } else {
+    _currentLeagueId.clear();
+    _leagueActionsPopulation.reset();
+  }
+  OnDataUpdated.Raise();
+}
+
+Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
+  constexpr int SecondsUntilOld = 120;
+  std::int64_t now = _time->DeviceTimestampSeconds();
+  if (!_leaderboardDataOutdated && _lastLeaderboardUpdateTimestamp + SecondsUntilOld >= now) {
+    co_return;
+  }
+  AtomicBool::Run run(_isRefreshingLeaderboard);
+  while (run && !token.IsCancelled()) {
+    auto result = co_await _server->GetPlayerPartyData();
+    if (result.Success()) {
+      Accept(std::move(result.Item));
+      co_return;
+    }
+    co_await SafeDelay(SecondsBetweenTries, token);
+  }
+}
+
+void LeaguesService::Accept(data::SeasonDataResponse<data::PartyDataResponse> party) {
+  _isSeasonActive = party.IsSeasonActive && party.Data;
+  if (*_isSeasonActive) {
+    _currentLeagueId = party.Data->LeagueId;
+    _profilePipe->AcceptData(*party.Data);
+    _playerPartyData = std::make_shared<data::PartyDataResponse>(std::move(*party.Data));
+    UpdateSelfLeaderboardPlace();
+  } else {
+    _currentLeagueId.clear();
+    _playerPartyData.reset();
+  }
+  _lastLeaderboardUpdateTimestamp = _time->DeviceTimestampSeconds();
+  _leaderboardDataOutdated = false;
+  OnDataUpdated.Raise();
+}
+
+void LeaguesService::UpdateSelfLeaderboardPlace() {
+  if (!_playerPartyData->IsInParty || !_playerPartyData->Leaderboard) {
+    return;
+  }
+  _leagueActionsPopulation.emplace();
+  int place = 0;
+  for (const data::Subgroup& subgroup : _playerPartyData->Leaderboard->Subgroups) {
+    (*_leagueActionsPopulation)[subgroup.Action] += static_cast<int>(subgroup.Members.size());
+    for (const data::LeaderboardPlayer& member : subgroup.Members) {
+      ++place;
+      if (member.PlayerId == _profile->PlayerProfile().Id) {
+        _place = place;
+        _score = member.Score;
+      }
+    }
+  }
+}
+
+LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() const {
+  if (_place == 0 || !_leagueActionsPopulation) {
+    return {};
+  }
+  int last = 0;
+  for (const auto& [action, count] : *_leagueActionsPopulation) {  // who rises comes first
+    last += count;
+    if (last >= _place) {
+      return {_place, action};
+    }
+  }
+  return {_place, {}};
+}
+
+std::string LeaguesService::GetLeagueAfter(const std::string& leagueId) const {
+  if (!_playerPartyData || _playerPartyData->LeaguesConfig.empty()) {
+    return leagueId;
+  }
+  const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
+  auto found = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
+  return leagues.end() - found > 1 ? std::next(found)->Id : leagues.back().Id;
+}
+
+std::string LeaguesService::GetLeagueBefore(const std::string& leagueId) const {
+  if (!_playerPartyData) {
+    return leagueId;
+  }
+  const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
+  auto found = std::ranges::find(leagues, leagueId, &data::LeagueClientConfig::Id);
+  return found == leagues.begin() || found == leagues.end() ? leagueId : std::prev(found)->Id;
+}
+
+}  // namespace client

@@ -1,0 +1,58 @@
+#include "leagues_slider.h"
+
+#include "leagues_service.h"
+#include "services/configs/presets_service.h"
+
+namespace client {
+
+void LeagueScrollChip::SetData(const data::LeaguePreset& preset, bool isActive) {
+  _icon->SetPicture(_pictures->FindPicture(preset.ImageMedium));
+  _name->SetText(preset.NameKey);
+  _background->SetFill(preset.Color);
+  _arrow->SetActive(isActive);
+}
+
+LeaguesSlider::LeaguesSlider() {
+  _leagues->OnDataUpdated.Add(this, [this] {
+    if (GetNode().IsShown()) {
+      UpdateState();
+    }
+  });
+  _info->Clicked.Add(this, [this] { _uiController->EnqueuePopup<LeagueHintPopup>(); });
+  _pager->PanelSelected.Add(this, &LeaguesSlider::OnPanelSelected);
+  _pager->PanelMoved.Add(this, [](Node* panel, float distance) {
+    panel->Find<LeagueScrollChip>()->SetDistance(std::min(std::abs(distance), 1.0f));
+  });
+}
+
+void LeaguesSlider::UpdateState() {
+  LeaguesService::Party party = _leagues->PlayerPartyData();
+  if (!party || party->LeaguesConfig.empty()) {
+    return;
+  }
+  const std::vector<data::LeagueClientConfig>& leagues = party->LeaguesConfig;
+  while (_pager->Count() < leagues.size()) {
+    _pager->AddPanel<LeagueScrollChip>();
+  }
+  while (_pager->Count() > leagues.size()) {
+    _pager->RemovePanel();
+  }
+  std::size_t active = 0;
+  for (std::size_t i = 0; i < leagues.size(); ++i) {
+    bool isActive = leagues[i].Id == _leagues->CurrentLeagueId();
+    auto* chip = _pager->GetNode().Children()[i]->Find<LeagueScrollChip>();
+    chip->SetData(_presets->LeaguePresets.GetLeaguePreset(leagues[i].Id), isActive);
+    active = isActive ? i : active;
+  }
+  _pager->GoToPanel(active, 0);
+}
+
+void LeaguesSlider::OnPanelSelected(std::size_t index) {
+  LeaguesService::Party party = _leagues->PlayerPartyData();
+  const data::LeagueClientConfig* league =
+      party && index < party->LeaguesConfig.size() ? &party->LeaguesConfig[index] : nullptr;
+  _gradient->SetFill(_presets->LeaguePresets.GetLeaguePreset(league ? league->Id : "").Color);
+  OnSelectedLeagueChanged.Raise(league);
+}
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "mail_popup.h"
+
+#include "economy/wallet/currency_particles_popup.h"
+#include "player_mailbox.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+AnyMailPopup::AnyMailPopup(std::string_view failure, ScreenLayer layer) : PopupBase(layer), _failure(failure) {
+  _accept->Clicked.Add(this, [this] { core::Start(Accept()); });
+}
+
+void AnyMailPopup::SetMail(int id, std::vector<data::ResourceData> rewards) {
+  _mailId = id;
+  _rewards = std::move(rewards);
+}
+
+Task<> AnyMailPopup::Accept() {
+  _accept->SetInteractable(false);
+  OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
+  if (!result.Success && result.Key != ResultKeys::MailDoesNotExist) {
+    LogError("{0}: {1}", _failure, result.ToText());
+    _accept->SetInteractable(true);
+    co_return;
+  }
+  Close();
+  for (const data::ResourceData& reward : _rewards) {
+    _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,190 @@
+#include "app_test.h"
+#include "competitions/leagues/league_player_tile.h"
+#include "competitions/leagues/league_reel_popup.h"
+#include "competitions/leagues/league_reward_popup.h"
+#include "competitions/leagues/league_tab.h"
+#include "competitions/leagues/league_widget.h"
+#include "services/player/player_profile_service.h"
+#include "social/mail/mail_popups.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char* Player = R"("playerId":100001)";  // the first who signs in
+
+class LeaguesAppTest : public AppTest {
+ protected:
+  void Score(int points, const std::string& more = "") {
+    Control("league", std::string("{") + Player + R"(,"amount":)" + std::to_string(points) + more + "}");
+  }
+
+  void SendMail(int type, const std::string& payload, const std::string& more = "") {
+    Control("mail",
+            std::string("{") + Player + R"(,"type":)" + std::to_string(type) + R"(,"payload":)" + payload + more + "}");
+  }
+
+  template <class T>
+  T* Find() {
+    return app->GetStage().Root().FindBelow<T>();
+  }
+
+  template <class T>
+  bool WaitForNo() {
+    for (int i = 0; i < 600 && Find<T>(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      visitor->Wait(1 / 60.0);
+    }
+    return !Find<T>();
+  }
+
+  std::int64_t CountChips() {
+    return Find<LeagueWidget>()->Home()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips;
+  }
+};
+
+TEST_F(LeaguesAppTest, ASeasonIsPlayedToItsEnd) {
+  Start().WaitFor("·");
+  visitor->SavePicture("pictures/league-unranked.png");
+  Score(120, R"(,"multiplier":2)");
+  visitor->WaitFor("Your place");
+  visitor->Wait(0.8);
+  visitor->SavePicture("pictures/league-reel.png");
+  visitor->Wait(5);
+  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
+  visitor->SavePicture("pictures/league-widget.png");
+
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->WaitFor("Rise to the next league");
+  visitor->Wait(1);
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/league-tab.png");
+  auto self = [this] {
+    bool isSeen = false;
+    app->GetStage().Root().ForEachBelow<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
+      isSeen |= tile.GetNode().IsShown() && tile.GetNode().FindBelow("frame")->IsActive();
+    });
+    return isSeen;
+  };
+  EXPECT_TRUE(self());
+  visitor->Press(*Find<Pager>());
+  visitor->Drag({-400, 0}, 0.2);
+  visitor->Release();
+  visitor->WaitFor("Places 1 to");
+  visitor->SavePicture("pictures/league-other.png");
+
+  Change(R"({"seasonSeconds":1})");
+  visitor->Wait(3);
+  visitor->WaitForPictures();
+  visitor->WaitForPictures();
+  EXPECT_FALSE(Find<LeagueRewardPopup>() && Find<LeagueRewardPopup>()->IsActive());  // while the tab is open
+  Change(R"({"seasonSeconds":600})");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->WaitFor("Collect");
+  visitor->Wait(2);
+  visitor->SavePicture("pictures/league-season.png");
+}
+
+TEST_F(LeaguesAppTest, WhoSleepsThroughTwoSeasonsFindsBothInOrder) {
+  Start().WaitFor("·");
+  End();
+  Score(990);
+  Change(R"({"seasonSeconds":1})");
+  std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+  Change(R"({"seasonSeconds":600})");
+  Start().WaitFor("You rise!");
+  std::int64_t chips = CountChips();
+  visitor->Wait(1.5);
+  visitor->SavePicture("pictures/league-rise.png");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->WaitFor("This season was tough");
+  visitor->Wait(1.5);
+  visitor->SavePicture("pictures/league-fall.png");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->WaitForPictures();
+  visitor->Wait(3);
+  EXPECT_TRUE(WaitForNo<LeagueRewardPopup>());
+  EXPECT_EQ(CountChips(), chips + 2000);
+  Start().WaitFor("·");
+  visitor->WaitForPictures();
+  EXPECT_FALSE(Find<LeagueRewardPopup>());
+}
+
+TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
+  Start().WaitFor("·");
+  End();
+  SendMail(77, "{}");
+  SendMail(0, R"({"action":7})");
+  SendMail(4, "[1]");
+  SendMail(4, R"({"lostResources":[{"currency":"Chips","amount":500}]})");
+  SendMail(5, R"({"header":"Happy <b>birthday</b>","subHeader":"Three years","body":"Thank you.","buttonText":"Thanks!",
+                  "rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2}]})",
+           R"(,"rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2}])");
+  SendMail(2, R"({"place":12,"groupId":"gold","rewards":[{"currency":"Chips","amount":50000}],
+                  "profileStatusIdReward":"legend","vipStatusRewardDurationDays":30})");
+  Start().WaitFor("You left the table");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/mail-loss.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  EXPECT_TRUE(Find<LeaveGamePunishmentPopup>());  // it takes some seconds
+  for (int i = 0; i < 5; ++i) {
+    visitor->WaitForPictures();
+  }
+  visitor->Tap(visitor->Find("Got it"));
+  visitor->WaitFor("Three years");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/mail-message.png");
+  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":500,"times":1}]})");
+  visitor->Tap(visitor->Find("Thanks!"));
+  visitor->WaitForPictures();
+  visitor->Tap(visitor->Find("Thanks!"));
+  visitor->WaitFor("The season is over!");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/mail-grand-end.png");
+
+  // Taken in another window, while a warning comes at once.
+  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"mail_does_not_exist\"}",
+                        "times":1}]})");
+  SendMail(3, R"({"banType":0,"reasonKey":"Insults in the chat;Playing together"})");
+  visitor->WaitFor("Collect");
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->WaitFor("2. Playing together");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/mail-warning.png");
+  visitor->Tap(visitor->Find("I understand"));
+  EXPECT_TRUE(WaitForNo<WarningPopup>());
+  SendMail(3, R"({"banType":1,"reasonKey":"Insults"})");
+  visitor->WaitFor("Insults");
+  visitor->SavePicture("pictures/mail-ban.png");
+}
+
+TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
+  struct Case {
+    const char* name;
+    const char* party;
+    const char* words;
+  };
+  for (const Case& each : {
+           Case{"one", R"({\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"isInParty\":true,\"leaderboard\":
+                {\"subgroups\":[{\"action\":\"Stay\",\"members\":[{\"playerId\":100001,\"name\":\"A\",\"score\":12000000}]}]},
+                \"breakthroughEnabled\":true}})",
+                "12M"},
+           Case{"over", R"({\"isSeasonActive\":false})", "Play a game to join"},
+           Case{"empty", R"({\"isSeasonActive\":true})", "Play a game to join"},
+       }) {
+    SCOPED_TRACE(each.name);
+    std::string body = each.party;
+    std::erase(body, '\n');
+    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}]}");
+    Start().WaitFor("·");
+    visitor->Tap(*Find<LeagueWidget>());
+    visitor->WaitFor(each.words);
+    visitor->Wait(0.7);
+    visitor->SavePicture(std::string("pictures/league-party-") + each.name + ".png");
+  }
+}
+
+}  // namespace
+
+}  // namespace client

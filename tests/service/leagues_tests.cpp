@@ -1,0 +1,105 @@
+#include "data/player_profile.h"
+#include "service/leagues/league_rules.h"
+#include "service_test.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+class LeaguesTest : public ServiceTest {
+ protected:
+  void Score(std::int64_t points) {
+    EXPECT_EQ(Say("POST /control/league",
+                  R"({"playerId":)" + std::to_string(player) + R"(,"amount":)" + std::to_string(points) + "}"),
+              "200 ");
+  }
+
+  auto GetStatistics() {
+    return Get<data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>>("GET /api/v1/leagues/getSeasonStatistics");
+  }
+  auto GetParty() {
+    return Get<data::SeasonDataResponse<data::PartyDataResponse>>("GET /api/v1/leagues/getPlayerParty");
+  }
+  std::vector<data::Mail> GetMails() { return Get<data::MailsResponse>("GET /api/v1/social/mails").Mails; }
+
+  std::int64_t player = 0;
+};
+
+TEST(LeagueRulesTest, OpponentsPointsGrowAndReachNoBreakthrough) {
+  for (const League& league : AllLeagues()) {
+    int idle = 0;
+    for (std::uint64_t player = 0; player < 2000; ++player) {
+      std::int64_t last = 0;
+      for (double share = 0; share <= 1; share += 0.1) {
+        std::int64_t points = PointsOf(player, league, share);
+        ASSERT_GE(points, last);
+        last = points;
+      }
+      ASSERT_TRUE(!league.breakthroughScore || last < league.breakthroughScore);
+      idle += last == 0;
+    }
+    EXPECT_LT(idle, 400);
+  }
+}
+
+TEST_F(LeaguesTest, APartyIsWhatItsSeasonSays) {
+  player = SignIn().PlayerId;
+  EXPECT_TRUE(GetStatistics().IsSeasonActive);
+  EXPECT_FALSE(GetStatistics().Data->IsInParty);
+  EXPECT_EQ(GetParty().Data->LeaguesConfig.size(), 3);
+  Score(500);
+  data::LeaguePlayerSeasonStatistics statistics = *GetStatistics().Data;
+  data::PartyDataResponse party = *GetParty().Data;
+  EXPECT_EQ(statistics.Score, 500);
+  int place = 0;
+  std::int64_t last = 1e9;
+  std::map<data::LeagueAction, int> counts;
+  for (const data::Subgroup& group : party.Leaderboard->Subgroups) {
+    counts[group.Action] += static_cast<int>(group.Members.size());
+    for (const data::LeaderboardPlayer& member : group.Members) {
+      ++place;
+      EXPECT_LE(member.Score, last);
+      last = member.Score;
+      EXPECT_EQ(member.PlayerId == player, place == statistics.Place);
+    }
+  }
+  EXPECT_EQ(place, 20);
+  EXPECT_EQ(counts, statistics.SubgroupPlayersCount);
+
+  Score(*party.BreakthroughScore);  // and so the player rises at once
+  EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");
+  std::vector<data::Mail> mails = GetMails();
+  ASSERT_EQ(mails.size(), 1);
+  EXPECT_EQ(mails[0].Type, data::MailType::LeagueBreakthroughReward);
+  Change(R"({"seasonSeconds":0})");
+  ASSERT_TRUE(RunUntil([&] { return !GetStatistics().IsSeasonActive; }));
+}
+
+TEST_F(LeaguesTest, WhoSleepsThroughSeasonsFindsOneMailForEachAndIsPaidOnce) {
+  player = SignIn().PlayerId;
+  Score(990);
+  Change(R"({"seasonSeconds":1})");
+  ASSERT_TRUE(RunUntil([&] { return GetMails().size() == 2; }));
+  EXPECT_FALSE(RunUntil([&] { return GetMails().size() > 2; }, 2.5));  // as the player has not played any more
+  std::vector<data::Mail> mails = GetMails();
+  ASSERT_EQ(mails.size(), 2);
+  data::LeagueSeasonReward first = *mails[0].GetPayload<data::LeagueSeasonReward>();
+  EXPECT_EQ(first.Action, data::LeagueAction::Rise);
+  EXPECT_EQ(first.NewLeague, "silver");
+  data::LeagueSeasonReward second = *mails[1].GetPayload<data::LeagueSeasonReward>();
+  EXPECT_EQ(second.Action, data::LeagueAction::Fall);
+  EXPECT_EQ(second.NewLeague, "bronze");
+
+  std::int64_t before = Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips;
+  const std::string answer = "GET /api/v1/social/processMail/" + std::to_string(mails[0].Id);
+  EXPECT_EQ(Say(answer), "200 ");
+  EXPECT_NE(Say(answer).find(client::ResultKeys::MailDoesNotExist), std::string::npos);
+  EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips, before + first.Rewards[0].Amount);
+  SignIn("Bob");
+  EXPECT_NE(Say("GET /api/v1/social/processMail/" + std::to_string(mails[1].Id)).find("400"), std::string::npos);
+}
+
+}  // namespace
+
+}  // namespace service
