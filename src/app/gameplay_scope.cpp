@@ -30,8 +30,6 @@ Scope& GameplayScope::Begin() {
     RegisterCollectionsServices(gameplay);
     RegisterPhotosServices(gameplay);
     RegisterProfileServices(gameplay);
-    gameplay.Singleton<PlayerResourcesWallet>();
-    RegisterLobbyServices(gameplay, *_config);
     RegisterEconomyServices(gameplay);
     RegisterMailServices(gameplay);
     RegisterCompetitionsServices(gameplay);
