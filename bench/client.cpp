@@ -5,11 +5,14 @@
 
 #include <thread>
 
+#include "app/any_move.h"
 #include "app/application.h"
 #include "common/figure.h"
 #include "common/service_process.h"
 #include "engine/core/file.h"
 #include "engine/device/protected_store.h"
+#include "game/room/base_game_actions.h"
+#include "game/room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/table/tables_pool.h"
 #include "net/hubs/social_socket_actions.h"
@@ -17,6 +20,7 @@
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
+#include "runtime/ishop_doors.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
@@ -78,7 +82,7 @@ void DrawSomething() {
 /// A player who has just come into the lobby.
 class Player {
  public:
-  Player() {
+  explicit Player(std::string game = "quarn") {
     WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
     auto screen = std::make_unique<MeasuredScreen>(_ready);
     DrawSomething();
@@ -87,6 +91,7 @@ class Player {
     double start = bench::Now(CLOCK_MONOTONIC);
     _app.emplace(std::move(screen), Options{.service = _service.Url(),
                                             .certificate = _service.Folder() / "certificate.pem",
+                                            .game = std::move(game),
                                             .data = _service.Folder() / "client"});
     WaitUntil([this] { return Lobby() && Get<LobbySocketService>().IsConnected(); });
     secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
@@ -99,6 +104,36 @@ class Player {
     WaitUntil([this] { return !Lobby(); });
     Step();
     return bench::Now(CLOCK_MONOTONIC) - start;
+  }
+
+  /// Tells the service to do something; see its README.md.
+  void Control(const std::string& what, const std::string& body) {
+    auto answer = Get<net::HttpClient>().Send(
+        {.url = _service.Url() + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
+    WaitUntil([&] { return answer.IsDone(); });
+  }
+
+  /// Plays a game at the table to its end, and waits for the next one. Nobody looks at it, so it goes faster than for
+  /// players.
+  void PlayGame() {
+    Scope& room = *_app->GetStage().Root().FindBelow<BaseGameScreen>()->Home();
+    auto isInGame = [&] {
+      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      return update && update->IsInGame() && !update->IsGameOver();
+    };
+    core::Start(room.Get<BaseGameActions>().Ready());
+    WaitUntil(isInGame);
+    while (isInGame()) {
+      MakeAnyMove(room, _random);
+      for (int i = 0; i < 10; ++i) {
+        _app->Step(Frame);
+      }
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    WaitUntil([&] {
+      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      return update && update->IsCheckingPlayers();
+    });
   }
 
   LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
@@ -185,6 +220,7 @@ class Player {
 
   bench::ServiceProcess _service;
   double _ready = 0;
+  Random _random{7};
   std::optional<Application> _app;
 };
 
@@ -256,6 +292,17 @@ std::vector<double> ScrollFriends() {
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure openShop("open-shop", "ms", [] {
+  Player player;
+  player.Rest();
+  player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  std::vector<double> times(60);
+  for (double& time : times) {
+    time = player.TimeOfFrame();
+  }
+  return std::ranges::max(times);
+});
 
 const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
 
@@ -375,6 +422,19 @@ const Figure memory("lobby-memory", "MB", [] {
   Player player;
   player.Rest();
   return bench::ResidentMegabytes() - player.memoryBefore;
+});
+
+const Figure games("memory-after-100-games", "MB", [] {
+  Player player;
+  player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0})");
+  player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
+  player.GoToTable();
+  double before = 0;
+  for (int game = 1; game <= 100; ++game) {
+    player.PlayGame();
+    before = game == 3 ? bench::ResidentMegabytes() : before;
+  }
+  return bench::ResidentMegabytes() - before;
 });
 
 const Figure call("rest-call", "us", [] {
