@@ -289,8 +289,8 @@ TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
   visitor->Tap(FindPart("send"));
   EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
   visitor->Tap(visitor->Find("Choose a gift"));
-  visitor->WaitFor("20");
-  visitor->Tap(*visitor->Find("20").FindAbove<Button>());
+  visitor->WaitFor("Send a gift");
+  visitor->Tap(FindPart("buy"));
   visitor->WaitFor("Messages left until you are friends: 1");
   Save("stranger-gift");
   visitor->Tap(FindPart("field"));
