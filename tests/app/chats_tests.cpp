@@ -279,6 +279,29 @@ TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
   Save("gift");
 }
 
+TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
+  Begin();
+  std::int64_t me = CardOf(Mine()).Id;
+  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(me) + "}");
+  OpenAndWait({.Id = 9, .Name = "<b>Somebody"});
+  Save("stranger");
+  visitor->Tap(FindPart("field"));
+  visitor->Tap(FindPart("send"));
+  EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
+  visitor->Tap(visitor->Find("Choose a gift"));
+  visitor->WaitFor("Send a gift");
+  visitor->Tap(FindPart("buy"));
+  visitor->WaitFor("Messages left until you are friends: 1");
+  Save("stranger-gift");
+  visitor->Tap(FindPart("field"));
+  app->OnText("Do you like roses?");
+  visitor->Tap(FindPart("send"));
+  WaitUntil([this] { return Chats().Chat().MessagesAvailable == 0; });
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("Do you like roses?"));
+  EXPECT_FALSE(FindPart<QuarnMobileInput>("field").CanSend());
+}
+
 TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {
   Begin();
   visitor->Tap(visitor->Find("Friends"));
