@@ -2,7 +2,6 @@
 
 #include "competitions/register_competitions.h"
 #include "economy/register_economy.h"
-#include "economy/wallet/player_resources_wallet.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
@@ -14,8 +13,8 @@
 #include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
 #include "services/register_services.h"
-#include "social/register_social.h"
 #include "social/mail/register_mail.h"
+#include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
 
@@ -31,8 +30,6 @@ Scope& GameplayScope::Begin() {
     RegisterCollectionsServices(gameplay);
     RegisterPhotosServices(gameplay);
     RegisterProfileServices(gameplay);
-    gameplay.Singleton<PlayerResourcesWallet>();
-    RegisterLobbyServices(gameplay, *_config);
     RegisterEconomyServices(gameplay);
     RegisterMailServices(gameplay);
     RegisterCompetitionsServices(gameplay);

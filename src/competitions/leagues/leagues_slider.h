@@ -17,7 +17,7 @@ class LeaguesService;
 class PresetsService;
 
 /// Explains the leagues.
-class LeagueHintPopup : public HintPopupBase {};
+class LeagueHintPopup : public PopupBase {};
 
 /// One of the leagues.
 class LeagueScrollChip : public Component {

@@ -37,7 +37,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInGame() const override;
   IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
-  void UpdateLeague(const std::string& leagueId) override;
   Task<bool> TryRestoreGameRoom() override;
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.

@@ -33,7 +33,6 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
 
   bool IsSocialNotificationAllowed() const override;
   bool CanAcceptTableInvite() const override;
-  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
   std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override;
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
