@@ -14,6 +14,7 @@
 #include "lobby/table/tables_pool.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/igame_room_scope.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
@@ -21,6 +22,7 @@
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
+#include "social/invites/table_invitation_dialog.h"
 #include "ui/register_ui.h"
 
 using namespace client;
@@ -166,28 +168,60 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
   return rooms;
 }
 
-/// The times of the frames in which the lobby scrolls through 200 tables.
+/// The times of the frames in which a list scrolls back.
+std::vector<double> Scroll(Player& player, List& list) {
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (double& time : times) {
+      list.ScrollBy(distance);
+      time = player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(60);  // past every row, so that all texts have their memory
+  return scroll(-24);
+}
+
+/// Through 200 tables in the lobby.
 std::vector<double> ScrollTables() {
   Player player;
   player.Rest();
   player.ShowRooms(MakeRooms(200, player.Server()));
   player.Rest();
-  auto* list = player.Lobby()->GetNode().FindBelow<List>();
-  auto scroll = [&](float distance) {
-    std::vector<double> times(500);
-    for (double& time : times) {
-      list->ScrollBy(distance);
-      time = player.TimeOfFrame();
-    }
-    return times;
-  };
-  scroll(60);  // past every table, so that all texts have their memory
-  return scroll(-24);
+  return Scroll(player, *player.Lobby()->GetNode().FindBelow<List>());
+}
+
+/// Through 5000 friends whom one could invite to a table.
+std::vector<double> ScrollFriends() {
+  Player player;
+  player.Rest();
+  player.Lobby()->SetActive(false);
+  Scope& room = player.Get<IGameRoomScope>().Begin(data::RoomType::Lobby);
+  auto* dialog = room.Get<IUIController>().PushScreen<TableInvitationDialog>();
+  player.Rest();
+  PlayersListAdapter::Players friends(5000);
+  for (std::size_t i = 0; i < friends.size(); ++i) {
+    std::string number = std::to_string(i % 300 + 1);
+    friends[i].Id = static_cast<std::int64_t>(i + 1);
+    friends[i].Name = "Friend " + std::to_string(i);
+    friends[i].AvatarUrl = player.Server() + "/pictures/a" + number;
+    friends[i].IsOnline = i % 3 == 0;
+  }
+  auto& list = *dialog->GetNode().FindBelow<PlayersListAdapter>();
+  list.Clear();
+  list.AddCategory(friends, "ui.friend_invitations.separator.online", false);
+  list.InitAndResetData();
+  player.Rest();
+  return Scroll(player, list);
 }
 
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
+
+const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
+
+const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;

@@ -57,7 +57,10 @@ data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::Cha
         to, from);
   });
   Allow(to, from);  // to answer
-  database.WhenKept([this, from, to] { _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, from)); });
+  database.WhenKept([this, from, to] {
+    Friendships::Tie tie{.other = from, .status = _service.friendships.Find(to, from).Status};
+    _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, tie));
+  });
   if (Accounts::IsMadeUp(to)) {
     double seconds = _random.Number(1, 4) * _service.situation.OpponentDelay;
     _answers.insert({_time + seconds, {.from = to, .to = from, .question = message}});
@@ -75,7 +78,7 @@ void Chats::Allow(std::int64_t player, std::int64_t other) {
 void Chats::TakeAllowance(std::int64_t player, std::int64_t other) {
   _service.accounts.GetCard(other);  // refuses if there is none
   if (player == other ||
-      (_service.GetTie(player, other).status != data::FriendStatus::Friend &&
+      (!_service.friendships.AreFriends(player, other) &&
        !_service.database.Run("update chats set allowance = allowance - 1 where player = ? and other = ? and "
                               "allowance > 0",
                               player, other))) {
@@ -102,7 +105,7 @@ std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std
 data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int count, std::int64_t until) {
   data::FullChatSchema chat;
   chat.Friend = _service.accounts.GetCard(other);
-  chat.FriendStatus = _service.GetTie(player, other).status;
+  chat.FriendStatus = _service.friendships.Find(player, other).Status;
   chat.Messages = GetMessages(player, other, std::min(count, MostAtOnce), until);
   auto found = _service.database.Get<int, int>("select unread, allowance from chats where player = ? and other = ?",
                                                player, other);
@@ -114,8 +117,8 @@ data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int cou
   return chat;
 }
 
-data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, std::int64_t other) {
-  Tie tie = _service.GetTie(player, other);
+data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships::Tie& tie) {
+  std::int64_t other = tie.other;
   data::ChatPreviewSchema preview{.PlayerId = other,
                                   .PlayerPublic = _service.accounts.GetCard(other),
                                   .FriendStatus = tie.status,
@@ -131,16 +134,16 @@ data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, std::int64_t othe
 }
 
 data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder folder, int count, std::int64_t until) {
-  std::set<std::int64_t> others;
-  for (auto [other] : _service.database.Get<std::int64_t>("select other from chats where player = ?", player)) {
-    others.insert(other);
+  std::map<std::int64_t, Friendships::Tie> ties;
+  for (const Friendships::Tie& tie : _service.friendships.GetAll(player)) {
+    ties[tie.other] = tie;
   }
-  for (const Tie& tie : _service.getTies(player)) {
-    others.insert(tie.other);
+  for (auto [other] : _service.database.Get<std::int64_t>("select other from chats where player = ?", player)) {
+    ties.insert({other, {.other = other}});
   }
   data::GetChatsResponse all;
-  for (std::int64_t other : others) {
-    data::ChatPreviewSchema chat = GetPreview(player, other);
+  for (const auto& [other, tie] : ties) {
+    data::ChatPreviewSchema chat = GetPreview(player, tie);
     bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
     bool isRequest = chat.FriendStatus == data::FriendStatus::RequestSent ||
                      chat.FriendStatus == data::FriendStatus::RequestReceived;
@@ -168,7 +171,8 @@ void Chats::Clear(std::int64_t player, std::int64_t other) {
 }
 
 int Chats::CountUnread(std::int64_t player) {
-  auto requests = std::ranges::count(_service.getTies(player), data::FriendStatus::RequestReceived, &Tie::status);
+  auto requests = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
+                                     &Friendships::Tie::status);
   return static_cast<int>(requests) +
          _service.database.Find<int>("select count(*) from chats where player = ? and unread > 0", player).value_or(0);
 }

@@ -5,6 +5,7 @@
 #include "data/chats.h"
 #include "engine/core/random.h"
 #include "engine/json/json.h"
+#include "friendships.h"
 
 namespace service {
 
@@ -54,7 +55,7 @@ class Chats {
 
   data::ChatMessageSchema Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload);
   void TakeAllowance(std::int64_t player, std::int64_t other);
-  data::ChatPreviewSchema GetPreview(std::int64_t player, std::int64_t other);
+  data::ChatPreviewSchema GetPreview(std::int64_t player, const Friendships::Tie& tie);
   std::vector<data::ChatMessageSchema> GetMessages(std::int64_t player, std::int64_t other, int count,
                                                    std::int64_t until);
   void GiveAnswer(const Answer& answer);

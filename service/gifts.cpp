@@ -105,6 +105,28 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& id) {
                           given.ExpirationTimestamp);
   });
   _service.social.Call(to, "Gifts_NewGift", given);
+  _service.chats.Add(from, to, data::ChatMessageType::Gift,
+                     data::GiftPayload{.GiftId = id,
+                                       .GiftedAtTimestamp = given.GiftedAtTimestamp,
+                                       .ImageUrl = given.ImageUrl,
+                                       .ExpirationTimestamp = given.ExpirationTimestamp,
+                                       .TileType = shelf->look});
+  if (shelf->canSendMessage) {
+    _service.chats.Allow(from, to);
+  }
+  ShowAtTable({from, to, id, given.ImageUrl, shelf->look});
+}
+
+/// All who sit there see it.
+void Gifts::ShowAtTable(const data::GameGift& gift) const {
+  for (Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
+    const Room* room = _service.rooms.FindOf(gift.ToPlayerId, *hub);
+    if (room && room->Find(gift.FromPlayerId)) {
+      for (const Sitter& sitter : room->Sitters()) {
+        hub->Call(sitter.Id(), "Game_Gift", gift);
+      }
+    }
+  }
 }
 
 data::GetGiftsResponse Gifts::GetAll(std::int64_t player, int count, std::int64_t before) const {

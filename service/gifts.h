@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/game_messages.h"
 #include "data/gifts.h"
 
 namespace service {
@@ -21,6 +22,7 @@ class Gifts {
 
  private:
   std::string ImageOf(const std::string& gift) const;
+  void ShowAtTable(const data::GameGift& gift) const;
 
   Service& _service;
 };

@@ -18,15 +18,6 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
   return identity;
 }
 
-Tie Service::GetTie(std::int64_t player, std::int64_t other) const {
-  for (const Tie& tie : getTies(player)) {
-    if (tie.other == other) {
-      return tie;
-    }
-  }
-  return {.other = other};
-}
-
 using Clock = std::chrono::steady_clock;
 
 net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {

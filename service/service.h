@@ -16,13 +16,6 @@
 
 namespace service {
 
-/// What somebody is to a player.
-struct Tie {
-  std::int64_t other = 0;
-  data::FriendStatus status = data::FriendStatus::NotFriend;
-  std::int64_t time = 0;  // since when, in milliseconds
-};
-
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
   explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
@@ -56,9 +49,6 @@ struct Service {
 
   /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
-  /// All who are friends of a player, or may become that.
-  std::function<std::vector<Tie>(std::int64_t player)> getTies = [](auto) { return std::vector<Tie>(); };
-  Tie GetTie(std::int64_t player, std::int64_t other) const;
 };
 
 void AddSignIn(Service& service);

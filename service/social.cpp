@@ -1,6 +1,9 @@
+#include <re2/re2.h>
+
 #include <algorithm>
 
 #include "service.h"
+#include "util/result_keys.h"
 
 namespace service {
 
@@ -13,10 +16,34 @@ static bool IsAwake(const Service& service, std::int64_t player) {
   return service.situation.OpponentWhims == 0 || hour % 24 >= HoursOfSleep;
 }
 
+/// Those with this in their names, whatever the size of its letters.
+static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& call) {
+  constexpr std::int64_t MostAtOnce = 100;
+  std::string query = call.Get("query");
+  if (query.empty()) {
+    throw Refusal(client::ResultKeys::SocialInvalidSearchQuery);
+  }
+  RE2 name("(?i)" + RE2::QuoteMeta(query));
+  std::int64_t size = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MostAtOnce);
+  std::int64_t before = std::max<std::int64_t>(call.GetNumber("page"), 0) * size;
+  data::SearchPlayerResponse found;
+  for (auto& [id, text] : service.database.Get<std::int64_t, std::string>(
+           "select id, name from players where id != ? and deleted is null order by length(name), id", call.player)) {
+    if (RE2::PartialMatch(text, name) && --before < 0 && std::ssize(found.Players) < size) {
+      data::PlayerPublicFromSearchResponse& player = found.Players.emplace_back();
+      static_cast<data::PlayerPublic&>(player) = service.accounts.GetCard(id);
+      player.IsFriend = service.friendships.AreFriends(call.player, id);
+    }
+  }
+  return found;
+}
+
 /// The hub that every player has open: it tells what happens to the player outside the games.
 void AddSocial(Service& service) {
   Hub& hub = service.social;
   hub.On("SetApplicationFocus", [](Client& client, bool isInFocus) { client.isInFocus = isInFocus; });
+
+  service.api.Add("GET /social/searchPlayer", [&](const Call& call) { return SearchPlayers(service, call); });
 
   service.accounts.IsOnline = [&service](std::int64_t player) {
     return Accounts::IsMadeUp(player) ? IsAwake(service, player)

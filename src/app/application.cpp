@@ -43,6 +43,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
     : _screen(std::move(screen)),
       _folders(device::Folders::In(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
+      _loop(options.isSecond ? std::optional<Loop>() : std::optional<Loop>(std::in_place)),
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
@@ -63,7 +64,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
 void Application::Begin() {
   _session.reset();
   _pixels = {};
-  auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
+  auto reset = [this] { Loop::Current().AtFrameEnd([this] { Begin(); }); };
   auto install = [&](Scope& scope) {
     RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
@@ -86,7 +87,7 @@ void Application::Run() {
 }
 
 void Application::Step(double seconds) {
-  _loop.Step(seconds);
+  Loop::Current().Step(seconds);
   FitToScreen();
 }
 

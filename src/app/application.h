@@ -61,7 +61,7 @@ class Application : public device::InputListener {
   device::Folders _folders;
   LogFile _logFile;
   LogListener _console{LogToConsole};
-  Loop _loop;
+  std::optional<Loop> _loop;
   AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
   CrashReports _crashReports;

@@ -2,12 +2,14 @@
 
 #include "game/room/register_room.h"
 #include "game/screens/register_screens.h"
+#include "social/register_social.h"
 
 namespace client {
 
 Scope& GameRoomScope::Begin(data::RoomType type) {
   return _gameplay.Child("room", [type](Scope& room) {
     RegisterRoom(room, type);
+    RegisterSocialRoom(room);
     RegisterScreensRoom(room);
   });
 }

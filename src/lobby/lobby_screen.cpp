@@ -5,9 +5,12 @@
 #include "competitions/leagues/leagues_service.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
+#include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "social/friends/social_service.h"
+#include "social/global_chat/global_chat_service.h"
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
@@ -25,6 +28,11 @@ LobbyScreen::LobbyScreen() {
     _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
   });
   _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
+  _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
+    if (isFocused) {
+      core::Start(_socialService->LoadUnreadCounters());
+    }
+  });
   ShowTables();
   ShowGoUp();
   ShowLoading();
@@ -44,6 +52,8 @@ void LobbyScreen::OnActivate() {
   Start(_collections->EnsurePlayerCollectionsLoaded());
   Start(_leagues->RefreshWidgetData());
   Start(UpdateConfig());
+  Start(_socialService->LoadUnreadCounters());
+  _globalChat->SetGlobalChatActive(true);
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
   }
@@ -61,6 +71,7 @@ Task<> LobbyScreen::UpdateConfig() {
 void LobbyScreen::OnDeactivate() {
   _sounds->StopMusic();
   _lobbySocketActions->LobbyActionsHandlers.Remove(this);
+  _globalChat->SetGlobalChatActive(false);
   ScreenBase::OnDeactivate();
 }
 

@@ -9,10 +9,13 @@
 namespace client {
 
 class CollectionsService;
+class ComponentLifecycleService;
 class ConfigsKeeper;
+class GlobalChatService;
 class IApplicationServices;
 class LeaguesService;
 class LeagueWidget;
+class SocialService;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 
@@ -61,7 +64,10 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<IApplicationServices> _applicationServices;
+  Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;
+  Inject<GlobalChatService> _globalChat;
+  Inject<SocialService> _socialService;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};

@@ -1,13 +1,17 @@
 #include "register_social.h"
 
+#include "friends/analytic_social_actions_handler.h"
+#include "chats/register_chats.h"
 #include "friends/friends_service.h"
-#include "friends/players_list_adapter.h"
-#include "friends/social_service.h"
-#include "gifts/gifted_gift_component.h"
+#include "friends/public_profile_friendship_buttons.h"
+#include "gifts/gift_shop_screen.h"
+#include "gifts/gifts_screen.h"
 #include "gifts/gifts_service.h"
+#include "invites/table_invitation_dialog.h"
 #include "invites/table_invites_tab_controller.h"
 #include "player_chats.h"
 #include "runtime/with_game.h"
+#include "social_application_focus_watcher.h"
 #include "toasts/chat_message_social_notification_popup.h"
 #include "toasts/friendship_toasts.h"
 #include "toasts/table_invite_social_notification_popup.h"
@@ -16,12 +20,14 @@
 namespace client {
 
 void RegisterSocialViews(Scope& scope) {
+  RegisterChatsViews(scope);
   scope.Get<Templates>()
-      .Add<ChatsRedDot, GiftComponent, PlayersListAdapter, RoomSettingComponent, SocialNotificationFrame, SocialTab,
-           SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
+      .Add<ChatsRedDot, GiftComponent, PlayersListAdapter, PublicProfileFriendshipButtons, RoomSettingComponent,
+           SocialNotificationFrame, SocialTab, SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
   RegisterViews<ChatMessageSocialNotificationPopup, DayRow, FriendCellGroupCategory,
                 FriendInviteAcceptedSocialNotificationPopup, FriendInviteProposedSocialNotificationPopup,
-                FriendInviteRejectedSocialNotificationPopup, GiftedGiftComponent, TableInviteHistoryListItem,
+                FriendInviteRejectedSocialNotificationPopup, GiftedGiftComponent, GiftShopGroupComponent,
+                GiftShopScreen, GiftsScreen, ShopGiftComponent, TableInviteHistoryListItem,
                 TableInviteSocialNotificationPopup, TechnicalWorksSocialNotificationPopup>(scope);
 }
 
@@ -30,9 +36,17 @@ void RegisterSocialServices(Scope& scope) {
     scope.Singleton<TableInvitesServiceOf<Game>>().template As<TableInvitesService>();
   });
   scope.Singleton<SocialService>();
+  scope.Singleton<SocialApplicationFocusWatcher>();
+  scope.Singleton<AnalyticSocialActionsHandler>();
+  RegisterChatsServices(scope);
   scope.Singleton<FriendsService>();
   scope.Singleton<GiftsService>();
   scope.Singleton<PlayerChats>().As<IPlayerChats>();
+}
+
+void RegisterSocialRoom(Scope& scope) {
+  scope.Get<Templates>().Add<InviteFriendsButton>();
+  RegisterViews<PlayerInviteTableCell, TableInvitationDialog>(scope);
 }
 
 }  // namespace client

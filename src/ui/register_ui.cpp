@@ -36,6 +36,10 @@ void AddFonts(draw::Fonts& fonts) {
              {folder + "manrope/Manrope-Bold.ttf", 700},
              {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
   fonts.Add({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
+  for (const char* script : {"Arabic", "Hebrew", "Georgian", "Armenian"}) {  // in which players may write
+    fonts.Add({{folder + "noto/NotoSans" + script + "-Regular.ttf", 400},
+               {folder + "noto/NotoSans" + script + "-Bold.ttf", 700}});
+  }
   fonts.Add({{folder + "noto/NotoColorEmoji.ttf", 400}});
 }
 

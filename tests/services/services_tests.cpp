@@ -61,6 +61,7 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   IGameScreen* GameScreen() const override { return nullptr; }
   Task<bool> Play() override { co_return false; }
   Task<bool> EnterRoom(std::string) override { co_return false; }
+  Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
 };

@@ -253,6 +253,7 @@ void List::SetWidth(const Cell& cell) const {
   cell.node->Put(Width, start, step - _spacing);
 }
 
+/// One that keeps its end also does when its view becomes smaller, as it does for a keyboard.
 void List::Arrange(Axis axis) {
   std::erase_if(_cells, [](const Cell& cell) { return !cell.node; });  // somebody has destroyed them
   if (axis == Width) {
@@ -263,20 +264,27 @@ void List::Arrange(Axis axis) {
     std::ranges::for_each(_cells, [this](const Cell& cell) { SetWidth(cell); });
     return;
   }
+  float height = GetNode().Size(Height);
+  bool staysAtEnd = _keepsEnd && _height > 0 && _height != height && After() + height - _height < 1;
+  _height = height;
   float start = _cells.empty() ? 0 : _cells.front().start;
   for (auto first = _cells.begin(); first != _cells.end();) {
     auto isBeside = [&](const Cell& other) { return RowOf(other.index) == RowOf(first->index); };
     auto next = std::find_if_not(first, _cells.end(), isBeside);
-    float height = 0;
-    std::for_each(first, next, [&](const Cell& cell) { height = std::max(height, cell.node->Fit(Height)); });
+    float rowHeight = 0;
+    std::for_each(first, next, [&](const Cell& cell) { rowHeight = std::max(rowHeight, cell.node->Fit(Height)); });
     for (; first != next; ++first) {
       first->start = start;
-      first->end = start + height;
+      first->end = start + rowHeight;
     }
-    start += height + _spacing;
+    start += rowHeight + _spacing;
   }
   Fill();
-  if (_goal && GetNode().Size(Height) > 0) {
+  if (staysAtEnd) {
+    ScrollBy(After());
+    ScrollBy(-Overshoot());
+  }
+  if (_goal && height > 0) {
     auto [index, spot] = *std::exchange(_goal, {});
     Go(index, spot);
   }

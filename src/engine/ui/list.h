@@ -130,6 +130,7 @@ class List : public Scroller {
   std::vector<std::size_t> _shown;     // of which is still to be told
   std::size_t _first = 0;              // the cell to begin with while there are none, and its start
   float _start = _padding->top;
+  float _height = 0;                                  // of the view, when it was last laid out
   std::optional<std::pair<std::size_t, Spot>> _goal;  // of a jump before it had a size
   float _rowHeights = 0;                              // of all rows that there have been
   float _rowCount = 0;

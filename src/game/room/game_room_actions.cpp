@@ -275,6 +275,11 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings s
 }
 
 template <class Game>
+Task<bool> GameRoomActionsOf<Game>::PlayWith(std::int64_t playerId) {
+  return CreateRoomAndInvitePlayer(playerId, _tableSettings->Settings());
+}
+
+template <class Game>
 Task<bool> GameRoomActionsOf<Game>::CreateRoomAndInvitePlayer(std::int64_t playerId, RoomSettings settings) {
   LogInfo("CreateRoomAndInvitePlayer");
   return Enter(settings,

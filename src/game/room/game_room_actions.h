@@ -107,6 +107,7 @@ class GameRoomActionsOf final : public GameRoomActions {
   // With what the lobby shows.
   Task<bool> Play() override;
   Task<bool> EnterRoom(std::string roomId) override;
+  Task<bool> PlayWith(std::int64_t playerId) override;
 
   Task<bool> EnterRoom(std::string roomId, RoomSettings settings);
 

@@ -63,7 +63,7 @@ Task<> TableSettingsPanel::Play() {
   _settings->LearnToPlay();
   _isGoing = true;
   Refresh();
-  _isGoing = co_await _roomActions->Play();
+  _isGoing = co_await (_callback ? _callback() : _roomActions->Play());
   Refresh();
 }
 

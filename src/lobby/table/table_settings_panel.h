@@ -17,6 +17,9 @@ class TableSettingsPanel : public Component {
  public:
   TableSettingsPanel();
 
+  /// What its button does in place of the usual way to a table. It tells whether the player is there.
+  void SetPlayButtonCallback(std::function<Task<bool>()> play) { _callback = std::move(play); }
+
   void OnCreate() override;
   void OnEnable() override;
 
@@ -37,6 +40,7 @@ class TableSettingsPanel : public Component {
   Child<UIExperiment> _options{"options"};  // in one of the designs of option_views.h
   Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};
+  std::function<Task<bool>()> _callback;
   bool _isGoing = false;  // to a table
 };
 

@@ -3,8 +3,17 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "services/configs/configs_keeper.h"
+#include "social/gifts/gifts_screen.h"
 
 namespace client {
+
+ProfileDialogBase::ProfileDialogBase() {
+  _profile->ShowGiftsButton->Clicked.Add(this, [this] {
+    if (auto* gifts = _uiController->PushScreen<GiftsScreen>()) {
+      gifts->Initialize(_playerPublic.Id);
+    }
+  });
+}
 
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   LogInfo("LoadProfile: {0}", playerId);
@@ -22,6 +31,7 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   }
   _playerPublic = profile->GetPlayerPublic(playerId);
   _profile->Show(playerId, *profile);
+  _profile->ShowGiftsButton->SetActive(!profile->Gifts.empty());
   OnProfileLoaded(*profile);
 }
 

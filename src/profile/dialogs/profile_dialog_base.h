@@ -10,6 +10,8 @@ class ServerMethods;
 /// Tells all about a player.
 class ProfileDialogBase : public DialogBase {
  protected:
+  ProfileDialogBase();
+
   /// In place of whoever is shown or on the way. Without a profile the dialog closes.
   Task<> LoadProfile(std::int64_t playerId);
 

@@ -2,6 +2,7 @@
 
 #include "profile_comparison_block.h"
 #include "profile_dialog_base.h"
+#include "social/friends/public_profile_friendship_buttons.h"
 
 namespace client {
 
@@ -15,6 +16,7 @@ class PublicProfileDialog : public ProfileDialogBase {
  private:
   void OnProfileLoaded(const data::PlayerProfileSchema& profile) override;
 
+  Child<PublicProfileFriendshipButtons> _friendshipButtons{"friendship"};
   Child<Button> _compareButton{"compare"};
   Child<Button> _openGiftShopButton{"openGiftShop"};
   Child<ProfileComparisonBlock> _comparisonBlock{"comparison"};

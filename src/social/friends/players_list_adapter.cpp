@@ -11,36 +11,36 @@ void PlayersListAdapter::AddCategory(const Players& players, const std::string& 
       return player.IsOnline.value_or(false) == isOnline;
     });
   }
-  Insert(_categories.emplace_back(Category{.name = name}), false, sorted, openChatByClick);
+  Insert(_categories.emplace_back(Category{.name = name, .openChatByClick = openChatByClick}), false, sorted);
 }
 
-void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Players& players, bool openChatByClick) {
+void PlayersListAdapter::InsertAtCategoryEnd(const std::string& name, const Players& players) {
   auto category = std::ranges::find(_categories, name, &Category::name);
   if (category != _categories.end()) {
-    Insert(*category, false, players, openChatByClick);
+    Insert(*category, false, players);
   }
 }
 
 void PlayersListAdapter::InsertAtStart(const Players& players, std::size_t category) {
   if (category < _categories.size()) {
-    Insert(_categories[category], true, players, true);
+    Insert(_categories[category], true, players);
   }
 }
 
 void PlayersListAdapter::InsertAtEnd(const Players& players, std::optional<std::size_t> category) {
   std::size_t index = category.value_or(_categories.size() - 1);
   if (index < _categories.size()) {
-    Insert(_categories[index], false, players, true);
+    Insert(_categories[index], false, players);
   }
 }
 
 /// The server may send a player twice, also for two categories.
-void PlayersListAdapter::Insert(Category& category, bool isAtStart, const Players& players, bool openChatByClick) {
+void PlayersListAdapter::Insert(Category& category, bool isAtStart, const Players& players) {
   std::unordered_set<std::int64_t> ids;
   Rows added;
   for (const data::PlayerPublic& player : players) {
     if (ids.insert(player.Id).second) {
-      added.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = openChatByClick}));
+      added.push_back(std::make_shared<Row>(Row{.player = player, .openChatByClick = category.openChatByClick}));
     }
   }
   for (Category& other : _categories) {

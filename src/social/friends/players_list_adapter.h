@@ -36,7 +36,7 @@ class PlayersListAdapter : public List {
   void AddCategory(const Players& players, const std::string& name, bool openChatByClick);
 
   // These keep the order of the players. One who is there already moves. A category that is not there takes nobody.
-  void InsertAtCategoryEnd(const std::string& name, const Players& players, bool openChatByClick);
+  void InsertAtCategoryEnd(const std::string& name, const Players& players);
   void InsertAtStart(const Players& players, std::size_t category = 0);
   void InsertAtEnd(const Players& players, std::optional<std::size_t> category = {});  // the last one, without any
 
@@ -61,10 +61,11 @@ class PlayersListAdapter : public List {
 
   struct Category {
     std::string name;
+    bool openChatByClick;
     Rows players;
   };
 
-  void Insert(Category& category, bool isAtStart, const Players& players, bool openChatByClick);
+  void Insert(Category& category, bool isAtStart, const Players& players);
   int ShiftOf(const Rows& rows) const;
   Component& ShowRow(const Row& row);
 

@@ -35,9 +35,11 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
   co_return {{.Success = true}, std::move(answer.Item.Players)};
 }
 
+/// When both ask at once they are friends, which may be told before the answer comes.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
+  int news = _news[player.Id];
   bool isSent = co_await _serverMethods->RequestFriendship(player.Id);
-  if (isSent) {
+  if (isSent && news == _news[player.Id]) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
   }
   co_return isSent;
@@ -85,14 +87,22 @@ Task<> SocialService::LoadUnreadCounters() {
   co_await std::move(invites);
 }
 
+void SocialService::CountNews(const data::FriendshipData& data) {
+  if (data.FriendPublicData) {
+    ++_news[data.FriendPublicData->Id];
+  }
+}
+
 void SocialService::OnFriendshipProposed(const data::FriendshipData& data) {
   LogStep("OnFriendshipProposed", data);
+  CountNews(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipProposed, data);
   Notify<FriendInviteProposedSocialNotificationPopup>(data);
 }
 
 void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
   LogStep("OnFriendshipAccepted", data);
+  CountNews(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted, data);
   Notify<FriendInviteAcceptedSocialNotificationPopup>(data);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/core/scope.h"
 #include "isocial_actions_handler.h"
 #include "util/action_handlers_container.h"
@@ -47,6 +49,8 @@ class SocialService : public Service {
   void OnFriendshipAborted(const data::FriendshipAbortedData& data);
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data);
 
+  void CountNews(const data::FriendshipData& data);
+
   /// Says it to a player who does not look at the list of chats, where it is to be seen anyway.
   template <class Toast>
   void Notify(const data::FriendshipData& data);
@@ -57,6 +61,7 @@ class SocialService : public Service {
   Inject<IUIController> _uiController;
   InjectIfAny<ILobbyTabs> _lobby;
   Scope& _scope = Scope::Current();
+  std::map<std::int64_t, int> _news;  // how many steps of each player have been told
 };
 
 }  // namespace client

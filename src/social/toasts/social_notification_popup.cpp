@@ -1,6 +1,8 @@
 #include "social_notification_popup.h"
 
 #include "engine/core/loop.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 
 namespace client {
 
@@ -10,10 +12,13 @@ SocialNotificationPopup::SocialNotificationPopup() {
   _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
 }
 
-bool SocialNotificationPopup::IsAllowed() const { return true; }
+bool SocialNotificationPopup::IsAllowed() const {
+  const IGameScreen* table = _gameRoomActions ? _gameRoomActions->GameScreen() : nullptr;
+  return !table || SkipNotificationsAllowedCheck() || table->IsSocialNotificationAllowed();
+}
 
 void SocialNotificationPopup::OnActivate() {
-  if (!SkipNotificationsAllowedCheck() && !IsAllowed()) {
+  if (!IsAllowed()) {
     CloseSilent();
     return;
   }

@@ -5,6 +5,8 @@
 
 namespace client {
 
+class IGameRoomActions;
+
 /// The card of a toast, with the button that closes it and the bar that tells how long it stays.
 class SocialNotificationFrame : public Component {
  public:
@@ -46,6 +48,7 @@ class SocialNotificationPopup : public PopupBase {
   void RunCountdown();
   void CloseByItself();
 
+  InjectIfAny<IGameRoomActions> _gameRoomActions;
   Setting<float> _autoCloseSeconds{"autoCloseSeconds", 5};  // 0 lets it stay
   Setting<float> _hiddenY{"hiddenY", 1328};                 // above its place, as is the next one
   Setting<float> _hideOnDragY{"hideOnDragY", 225};

@@ -1,6 +1,8 @@
 #include "table_invite_social_notification_popup.h"
 
 #include "game/room/room_state_service.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 #include "social/social_tab.h"
 
 namespace client {
@@ -39,7 +41,10 @@ void TableInviteSocialNotificationPopup::CheckRoom() {
   }
 }
 
-bool TableInviteSocialNotificationPopup::CanAccept() const { return true; }
+bool TableInviteSocialNotificationPopup::CanAccept() const {
+  const IGameScreen* table = _gameRoomActions->GameScreen();
+  return !table || table->CanAcceptTableInvite();
+}
 
 void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
 

@@ -29,6 +29,7 @@ class TableInviteSocialNotificationPopup : public SocialNotificationPopup, publi
 
   Inject<TableInvitesService> _tableInvites;
   Inject<RoomStateService> _roomStateService;
+  Inject<IGameRoomActions> _gameRoomActions;
   InjectIfAny<ILobbyTabs> _lobby;
   Child<PlayerInfoComponent> _player{"player"};
   Child<RoomSettingComponent> _room{"room"};

@@ -422,6 +422,13 @@ TEST_F(ListTest, AChatStaysAtItsEnd) {
     EXPECT_EQ(Rows().back()->number, count - 1);
     EXPECT_NEAR(list->After(), 0, 0.1);
   }
+  stage->Resize({1000, 600});  // for a keyboard
+  stage->LayOut();
+  EXPECT_EQ(Rows().back()->number, 39);
+  EXPECT_NEAR(list->After(), 0, 0.1);
+  stage->Resize({1000, 1000});
+  stage->LayOut();
+  EXPECT_NEAR(list->After(), 0, 0.1);
   list->ScrollBy(-700);
   float top = Top(*Rows()[1]);
   list->Show<NumberRow>(Numbers(-5, 60), 5);

@@ -1,0 +1,121 @@
+#include "chats_table_tile_cell.h"
+
+#include "clear_chat_dialog.h"
+#include "friend_requests.h"
+#include "profile/collections/collections_service.h"
+#include "runtime/iui_controller.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::size_t LongestText = 300;  // in bytes, of which a line shows a part
+
+/// What fits into one line, and some more.
+std::string BeginningOf(const std::string& text) {
+  std::size_t end = std::min(text.size(), LongestText);
+  while (end < text.size() && (text[end] & 0xC0) == 0x80) {  // in the middle of a letter
+    --end;
+  }
+  std::string line = text.substr(0, end);
+  std::ranges::replace(line, '\n', ' ');
+  return line;
+}
+
+template <class T>
+std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
+  auto payload = message.GetPayload<T>();
+  return payload ? *payload : std::nullopt;
+}
+
+}  // namespace
+
+ChatsTableTileCell::ChatsTableTileCell() {
+  _openButton->Clicked.Add(this, &ChatsTableTileCell::OpenChat);
+  _acceptButton->Clicked.Add(this, [this] {
+    if (_preview.PlayerPublic) {
+      _friendRequests->Accept(*_preview.PlayerPublic);
+    }
+  });
+  _rejectButton->Clicked.Add(this, [this] { _friendRequests->Reject(_preview.PlayerId); });
+  _friendRequests->Changed.Add(this, &ChatsTableTileCell::ShowAnswer);
+  _menuButton->Clicked.Add(this, [this] { _menu->ToggleFloatingMenu(); });
+  _menu->Clear->Clicked.Add(this, &ChatsTableTileCell::ClearChat);
+}
+
+void ChatsTableTileCell::Show(const ChatListEntry& entry) {
+  const data::ChatPreviewSchema& preview = entry.ChatPreview;
+  if (_preview.PlayerId != preview.PlayerId) {
+    _menu->HideFloatingMenu();
+  }
+  _preview = preview;
+  if (preview.PlayerPublic) {
+    _player->SetPlayer(*preview.PlayerPublic);
+    _online->SetOnlineStatus(preview.PlayerPublic->IsOnline);
+  } else {
+    _player->ClearPlayer();
+  }
+  _unread->SetActive(preview.IsUnread());
+  _unreadCount->SetText(std::to_string(preview.UnreadMessagesCount));
+  _giftIcon->SetActive(false);
+  _smile->SetSmile("");
+  _look->ApplyItems("ChatCommon");
+  if (preview.LastMessage && !entry.ShowsFriendship) {
+    ShowMessage(*preview.LastMessage);
+  } else {
+    ShowFriendship();
+  }
+  ShowAnswer();
+}
+
+void ChatsTableTileCell::ShowFriendship() {
+  if (_preview.FriendStatus == data::FriendStatus::Friend) {
+    _text->SetTextOfKeys("<color=#7FBD90>{0}</color>", {"ui.chats.text.player_now_in_your_friends"});
+  } else if (_preview.FriendStatus == data::FriendStatus::RequestSent) {
+    _text->SetText("ui.player_chat.text.friend_request_sent");
+  } else {
+    _look->ApplyItems("ChatFriendship");
+    _text->SetText("ui.player_chat.text.friend_request_received");
+  }
+}
+
+void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
+  using enum data::ChatMessageType;
+  if (message.Type == Gift) {
+    bool isSelf = message.FromId == _profile->PlayerProfile().Id;
+    _giftIcon->SetActive(true);
+    _text->SetText(isSelf ? "ui.chats.text.you_have_sent_a_gift" : "ui.chats.text.player_sent_you_a_gift");
+    return;
+  }
+  if (auto text = message.Type == Text ? PayloadOf<data::TextPayload>(message) : std::nullopt) {
+    _text->SetTextRaw(Literal(BeginningOf(text->Text)));
+    return;
+  }
+  auto smile = message.Type == Reaction ? PayloadOf<data::ReactionPayload>(message) : std::nullopt;
+  if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
+    _smile->SetSmile(smile->ItemId);
+    _text->ClearText();
+    return;
+  }
+  _text->SetText("ui.player_chat.text.unknown_message_type");
+}
+
+void ChatsTableTileCell::ShowAnswer() {
+  bool canAnswer = !_friendRequests->IsAnswered(_preview.PlayerId);
+  _acceptButton->SetInteractable(canAnswer);
+  _rejectButton->SetInteractable(canAnswer);
+}
+
+void ChatsTableTileCell::OpenChat() {
+  if (_preview.PlayerPublic && !_menu->IsOpen()) {
+    GetNode().FindAbove<IChatTileActionHandler>()->OpenChat(data::PlayerPublic(*_preview.PlayerPublic));
+  }
+}
+
+void ChatsTableTileCell::ClearChat() {
+  _menu->HideFloatingMenu();
+  _uiController->PushScreen<ClearChatDialog>()->Initialize(_preview);
+}
+
+}  // namespace client

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "chats_service.h"
+#include "profile/badge/player_info_component.h"
+#include "profile/badge/status_indicator_component.h"
+#include "profile/collections/collection_pictures.h"
+#include "ui/widgets/floating_menu.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+class FriendRequests;
+class SoundsAndVibrations;
+
+/// Opens the chats that a tile stands for. Tiles find it above themselves.
+class IChatTileActionHandler {
+ public:
+  virtual ~IChatTileActionHandler() = default;
+
+  virtual void OpenChat(const data::PlayerPublic& player) = 0;
+};
+
+/// What else one can do with a chat.
+class ChatMenu : public FloatingMenuBase {
+ public:
+  Child<Button> Clear{"clear"};
+};
+
+/// A chat in the list of all: with whom it is, and the last that has happened there.
+class ChatsTableTileCell : public Component {
+ public:
+  ChatsTableTileCell();
+
+  void Show(const ChatListEntry& entry);
+  std::int64_t PlayerId() const { return _preview.PlayerId; }
+
+ private:
+  void ShowFriendship();
+  void ShowMessage(const data::ChatMessageSchema& message);
+  void ShowAnswer();
+  void OpenChat();
+  void ClearChat();
+
+  Inject<CollectionsService> _collections;
+  Inject<FriendRequests> _friendRequests;
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _profile;
+  Child<States> _look{"look"};
+  Child<Button> _openButton{"open"};
+  Child<PlayerInfoComponent> _player{"player"};
+  Child<StatusIndicatorComponent> _online{"online"};
+  Child<SmileDisplayer> _smile{"smile"};
+  Child<Node> _giftIcon{"giftIcon"};
+  Child<LocalizedText> _text{"text"};
+  Child<Node> _unread{"unread"};
+  Child<Text> _unreadCount{"unreadCount"};
+  Child<Button> _acceptButton{"accept"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Button> _menuButton{"menuButton"};
+  Child<ChatMenu> _menu{"menu"};
+  data::ChatPreviewSchema _preview;
+};
+
+}  // namespace client

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "chats_service.h"
+#include "engine/ui/list.h"
+#include "ui/widgets/toggle_groups.h"
+#include "util/atomic_bool.h"
+
+namespace client {
+
+class FriendRequests;
+
+/// The list of all chats, or of those with friends; and the search for players.
+class ChatsViewController : public Component {
+ public:
+  ChatsViewController();
+
+  /// Back to all chats, when the player comes the next time.
+  void ResetFolder() { _folders->SetQuietly("All"); }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void OpenFolder();
+  bool IsSearching() const { return _folders->Value() == "Search"; }
+  bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
+  Task<> LoadChats();
+  Task<> LoadSoon();
+  Task<> LoadMoreChats();
+  void ShowChats();
+  int ShiftOf(const std::vector<ChatListEntry>& chats) const;
+  void ShowScrollWidgets();
+
+  Inject<ChatsService> _chatsService;
+  Inject<FriendRequests> _friendRequests;
+  Inject<SocialSocketActions> _socialSocketActions;
+  Inject<IUIController> _uiController;
+  Child<ToggleGroup> _folders{"folders"};
+  Child<List> _chats{"chats"};
+  Child<Node> _spinner{"spinner"};
+  Child<Node> _noResults{"noResults"};
+  Child<Node> _more{"more"};
+  Child<Button> _goUp{"goUp"};
+  Child<Node> _search{"search"};
+  AtomicBool _isMoreChatsLoading;
+  std::string _loadedFolder;  // of which the chats are that the service has
+  bool _isLoading = false;
+  bool _isHere = false;
+};
+
+}  // namespace client

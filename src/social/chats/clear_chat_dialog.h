@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/framework/confirm_action_dialog.h"
+#include "ui/widgets/localized_text.h"
+
+namespace data {
+struct ChatPreviewSchema;
+}  // namespace data
+
+namespace client {
+
+class ChatsService;
+
+/// Asks before all messages of a chat go.
+class ClearChatDialog : public ConfirmActionDialog {
+ public:
+  void Initialize(const data::ChatPreviewSchema& preview);
+
+ private:
+  Task<bool> DoAction() override;
+
+  Inject<ChatsService> _chats;
+  Child<LocalizedText> _text{"text"};
+  std::int64_t _playerId = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,121 @@
+#include "reaction_messages_input_component.h"
+
+#include "data/chats.h"
+#include "runtime/iui_controller.h"
+#include "send_chat_message_handler.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+ReactionMessagesInputComponent::ReactionMessagesInputComponent() {
+  _smilesButton->Clicked.Add(this, &ReactionMessagesInputComponent::Open);
+  _closeButton->Clicked.Add(this, &ReactionMessagesInputComponent::Hide);
+  _background->Clicked.Add(this, &ReactionMessagesInputComponent::Hide);
+  _collections->PlayerCollectionsUpdated.Add(this, &ReactionMessagesInputComponent::UpdateState);
+  for (const Child<Toggle>* toggle : {&_recentToggle, &_allToggle}) {
+    _toggleGroup->Add(**toggle);
+    (*toggle)->Changed.Add(this, &ReactionMessagesInputComponent::Fill);
+  }
+  _recentToggle->SetQuietly(true);
+  _panel->SetActive(false);
+}
+
+void ReactionMessagesInputComponent::Open() {
+  if (!_canSend) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::CommunicationAllowedOnlyForFriends});
+    return;
+  }
+  _panel->SetActive(true);
+  _background->SetActive(true);
+  _animator->Set("Open", true);
+  UpdateState();
+}
+
+void ReactionMessagesInputComponent::Hide() {
+  if (IsReactionsOpen()) {
+    _background->SetActive(false);
+    Start(HidePanel());
+  }
+}
+
+Task<> ReactionMessagesInputComponent::HidePanel() {
+  co_await _animator->Set("Open", false);
+  _panel->SetActive(IsReactionsOpen());
+}
+
+/// The next time it begins with the recent ones.
+void ReactionMessagesInputComponent::OnDisable() {
+  Hide();
+  _recentToggle->Set(true);
+}
+
+void ReactionMessagesInputComponent::UpdateState() {
+  if (!IsReactionsOpen()) {
+    return;
+  }
+  bool areFetched = _collections->AreCollectionsFetched();
+  _content->SetActive(areFetched);
+  _loader->SetActive(!areFetched);
+  ShowGroups();
+  Fill();
+}
+
+void ReactionMessagesInputComponent::ShowGroups() {
+  auto groups = _collections->Collections().Smiles.GroupsWithUnlockedItems();
+  std::vector<CollectionItemsGroupPreview*> tiles;
+  for (Node* node : _groups->Children()) {
+    tiles.push_back(node->Find<CollectionItemsGroupPreview>());
+  }
+  if (std::ranges::equal(tiles, groups, {}, [](auto* tile) { return tile->Group().Id; }, &CollectionsItemsGroup::Id)) {
+    return;
+  }
+  _recentToggle->Set(true);
+  _groups->DestroyChildren();
+  for (const CollectionsItemsGroup& group : groups) {
+    auto& tile = Make<CollectionItemsGroupPreview>(*_groups);
+    tile.Init(group);
+    tile.Changed.Add(this, &ReactionMessagesInputComponent::Fill);
+    _toggleGroup->Add(tile);
+  }
+}
+
+void ReactionMessagesInputComponent::Fill() {
+  if (IsReactionsOpen()) {
+    _smilesList->Show<SmileReactionItem>(Smiles());
+    _smilesList->JumpTo(0);
+  }
+}
+
+CollectionsList<SmileCollectionItem>::Items ReactionMessagesInputComponent::Smiles() const {
+  if (_recentToggle->IsOn()) {
+    return _recent->Smiles();
+  }
+  auto smiles = _collections->Collections().Smiles.Unlocked();
+  for (const Node* node : _groups->Children()) {
+    const auto* tile = node->Find<CollectionItemsGroupPreview>();
+    if (tile->IsOn()) {
+      std::erase_if(smiles, [&](const auto& smile) { return smile->GroupId != tile->Group().Id; });
+    }
+  }
+  return smiles;
+}
+
+void ReactionMessagesInputComponent::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
+  if (_sending.CanPerformAction()) {
+    Hide();
+    Start(Send(smile));
+  }
+}
+
+Task<> ReactionMessagesInputComponent::Send(std::shared_ptr<SmileCollectionItem> smile) {
+  constexpr float ScrollSeconds = 0.75f;
+  auto* chat = GetNode().FindAbove<ISendChatMessageHandler>();
+  if (co_await chat->Send(data::ChatMessageType::Reaction, smile->Id)) {
+    chat->ScrollToBottomSmooth(ScrollSeconds);
+    _recent->PushSmile(smile);
+    _sending.ForceCapturePerformAction();
+  }
+}
+
+}  // namespace client

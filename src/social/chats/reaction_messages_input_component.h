@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/ui/list.h"
+#include "profile/collections/collections_tabs.h"
+#include "profile/collections/reaction_item.h"
+#include "util/rate_limiter.h"
+
+namespace client {
+
+/// A button that opens the smiles of the player, to send one: those of the last time, all, or a group of them.
+class ReactionMessagesInputComponent : public Component, public IReactionPicker {
+ public:
+  ReactionMessagesInputComponent();
+
+  void SetCanSend(bool canSend) { _canSend = canSend; }
+
+  bool IsReactionsOpen() const { return _animator->IsOn("Open"); }
+  void Hide();
+
+  void OnDisable() override;
+
+  void Pick(const std::shared_ptr<SmileCollectionItem>& smile) override;
+  void Pick(const std::shared_ptr<PhraseCollectionItem>&) override {}
+
+ private:
+  void Open();
+  Task<> HidePanel();
+  void UpdateState();
+  void ShowGroups();
+  void Fill();
+  CollectionsList<SmileCollectionItem>::Items Smiles() const;
+  Task<> Send(std::shared_ptr<SmileCollectionItem> smile);
+
+  Inject<CollectionsService> _collections;
+  Inject<RecentCollectionsQueue> _recent;
+  Inject<IUIController> _uiController;
+  Child<Animator> _animator{"animator"};
+  Child<Button> _smilesButton{"smiles"};
+  Child<Button> _closeButton{"close"};
+  Child<Button> _background{"background"};
+  Child<Node> _panel{"panel"};
+  Child<Node> _loader{"loader"};
+  Child<Node> _content{"content"};
+  Child<ToggleSwitcher> _toggleGroup{"toggleGroup"};
+  Child<Toggle> _recentToggle{"recent"};
+  Child<Toggle> _allToggle{"all"};
+  Child<Node> _groups{"groups"};
+  Child<List> _smilesList{"smilesList"};
+  bool _canSend = false;
+  RateLimiter _sending{Setting<float>("pause", 3)};
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#include "register_chats.h"
+
+#include "chat_message_component.h"
+#include "chats_tab_controller.h"
+#include "clear_chat_dialog.h"
+#include "friend_requests.h"
+#include "messenger_screen.h"
+#include "social/friends/search_players_controller.h"
+#include "social/global_chat/global_chat_controller.h"
+#include "social/global_chat/global_chat_message_component.h"
+#include "social/global_chat/global_chat_service.h"
+#include "undo_popup.h"
+
+namespace client {
+
+void RegisterChatsViews(Scope& scope) {
+  scope.Get<Templates>()
+      .Add<ChatMenu, ChatMessageComponent, ChatsTabController, GlobalChatController, MessagesInputComponent,
+           ReactionMessagesInputComponent, SearchFieldContainer, SearchPlayersController, SmileCollectionMessage,
+           TableInviteMessagesInputComponent>();
+  RegisterViews<ChatMessageBubble, ChatMessageGift, ChatMessageSmile, ChatMessagesView, ChatsTableTileCell,
+                ChatsViewController, ClearChatDialog, GlobalChatMessageComponent, GlobalChatRulesPopup, MessengerScreen,
+                PlayerFromSearchTableCell, TableInviteSender, UndoPopup>(scope);
+}
+
+void RegisterChatsServices(Scope& scope) {
+  scope.Singleton<ChatsService>().As<IUnreadChats>();
+  scope.Singleton<FriendRequests>();
+  scope.Singleton<GlobalChatService>();
+}
+
+}  // namespace client

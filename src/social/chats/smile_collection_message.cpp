@@ -1,0 +1,38 @@
+#include "smile_collection_message.h"
+
+namespace client {
+
+SmileCollectionMessage::SmileCollectionMessage() {
+  _toggle->Clicked.Add(this, &SmileCollectionMessage::Toggle);
+  _animation->AnimationPlayer().OnAnimationFinished.Add(this, &SmileCollectionMessage::ShowPreview);
+}
+
+void SmileCollectionMessage::SetReaction(const std::string& smileId, bool isNew) {
+  _smileId = smileId;
+  ShowPreview();
+  if (isNew) {
+    Start(PlayAnimation());
+  }
+}
+
+void SmileCollectionMessage::ShowPreview() {
+  _animation->Clear();
+  _smile->SetSmile(_smileId);
+}
+
+void SmileCollectionMessage::Toggle() {
+  if (_animation->AnimationPlayer().IsPlaying()) {
+    ShowPreview();
+  } else {
+    Start(PlayAnimation());
+  }
+}
+
+Task<> SmileCollectionMessage::PlayAnimation() {
+  if (co_await _animation->SetAnimation(_smileId)) {
+    _smile->SetSmile("");
+    _animation->AnimationPlayer().PlayAnimation();
+  }
+}
+
+}  // namespace client

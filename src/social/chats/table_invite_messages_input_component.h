@@ -1,0 +1,58 @@
+#pragma once
+
+#include "data/player.h"
+#include "engine/ui/controls.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+class IGameRoomActions;
+class IUIController;
+class TableSettingsPanel;
+
+/// Opens a table for oneself and a friend: one says how to play, and the friend is invited.
+class TableInviteSender : public Component {
+ public:
+  TableInviteSender();
+
+  void SetFriendId(std::optional<std::int64_t> friendId) { _friendId = friendId; }
+
+ private:
+  Task<bool> Play();
+
+  Inject<IGameRoomActions> _roomActions;
+  Child<TableSettingsPanel> _settings{"settings"};
+  std::optional<std::int64_t> _friendId;
+};
+
+/// A button that opens this for the player of a chat.
+class TableInviteMessagesInputComponent : public Component {
+ public:
+  TableInviteMessagesInputComponent();
+
+  void SetCanSend(bool canSend) { _canSend = canSend; }
+  void SetFriend(const data::PlayerPublic& player);
+
+  bool IsOpen() const { return _animator->IsOn("Open"); }
+  void Hide();
+
+  void OnDisable() override { Hide(); }
+
+ private:
+  void Open();
+  Task<> HidePanel();
+
+  Inject<IUIController> _uiController;
+  Child<Animator> _animator{"animator"};
+  Child<Button> _button{"button"};
+  Child<Button> _closeButton{"close"};
+  Child<Button> _background{"background"};
+  Child<Node> _panel{"panel"};
+  Child<LocalizedText> _sendInviteTitle{"title"};
+  Child<Node> _place{"place"};
+  Ref<TableInviteSender> _tableInviteSender;  // none before it is opened
+  std::int64_t _friendId = 0;
+  bool _canSend = false;
+};
+
+}  // namespace client

@@ -1,0 +1,33 @@
+#include "undo_popup.h"
+
+namespace client {
+
+UndoPopup::UndoPopup() { _undoButton->Clicked.Add(this, &UndoPopup::Undo); }
+
+void UndoPopup::Initialize(UndoPopupArguments arguments) {
+  _text->SetText(arguments.LocalizationKey);
+  _arguments = std::move(arguments);
+}
+
+void UndoPopup::OnActivate() {
+  constexpr int Seconds = 5;
+  PopupBase::OnActivate();
+  _timer->RunForSeconds(Seconds, [this] { Close(); }, TimerType::ServerTime);
+}
+
+void UndoPopup::Undo() {
+  _isCancelled = true;
+  _undoButton->SetInteractable(false);
+  _timer->Cancel();
+  _arguments.OnCancel();
+  Close();
+}
+
+void UndoPopup::OnRemove() {
+  if (!_isCancelled) {
+    std::exchange(_arguments.OnConfirm, [] {})();
+  }
+  PopupBase::OnRemove();
+}
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "services/analytics/anal_service.h"
+#include "social_service.h"
+
+namespace client {
+
+/// Counts how friendships begin and end.
+class AnalyticSocialActionsHandler : public Service, public ISocialActionsHandler {
+ public:
+  void OnStart() override { _socialService->SocialActionsHandlers.Add(this); }
+
+  void OnFriendshipRequestSent(const data::PlayerPublic&) override { _analService->LogSendFriendRequest(); }
+  void OnFriendshipAccepted(const data::FriendshipData&) override { _analService->LogAcceptFriendRequest(); }
+  void OnFriendshipAborted(const data::FriendshipAbortedData&) override { _analService->LogDeclineFriendRequest(); }
+
+ private:
+  Inject<AnalService> _analService;
+  Inject<SocialService> _socialService;
+};
+
+}  // namespace client

@@ -1,0 +1,194 @@
+#include "public_profile_friendship_buttons.h"
+
+#include <fmt/format.h>
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "runtime/igame_room_actions.h"
+#include "services/texts/localization_service.h"
+#include "social_service.h"
+#include "ui/framework/configurable_dialog.h"
+
+namespace client {
+
+class PublicProfileDialog;
+
+using enum data::FriendStatus;
+
+PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
+  _addFriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::RequestFriendship);
+  _acceptFriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AcceptFriendship);
+  _unfriendButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AskToUnfriend);
+  _cancelRequestButton->Clicked.Add(this, &PublicProfileFriendshipButtons::AskToCancelRequest);
+  _messageButton->Clicked.Add(this, &PublicProfileFriendshipButtons::OpenChat);
+  _addFriendCooldownButton->Clicked.Add(this, [this] { ShowHint(*_addFriendCooldownHint); });
+  _waitingButton->Clicked.Add(this, [this] { ShowHint(*_waitingHint); });
+  _waitingHint->SetValue("ui.profile.hint.friend_request_no_answer");
+  for (Button* button : {&*_unfriendButton, &*_waitingButton, &*_addFriendButton, &*_acceptFriendButton,
+                         &*_addFriendCooldownButton, &*_messageButton}) {
+    button->SetActive(false);
+  }
+}
+
+void PublicProfileFriendshipButtons::OnEnable() { _socialService->SocialActionsHandlers.Add(this); }
+
+void PublicProfileFriendshipButtons::OnDisable() { _socialService->SocialActionsHandlers.Remove(this); }
+
+void PublicProfileFriendshipButtons::SetValue(const data::PlayerPublic& player, data::FriendStatus status,
+                                              std::optional<double> cooldown) {
+  _player = player;
+  SetState(status, player.Id, cooldown);
+}
+
+void PublicProfileFriendshipButtons::SetState(data::FriendStatus status, std::int64_t playerId,
+                                              std::optional<double> cooldown) {
+  if (!_player || playerId != _player->Id) {
+    return;
+  }
+  constexpr double Reserve = 1;  // lest one is too early
+  bool canAsk =
+      status == NotFriend || status == RequestRejected || status == FriendshipAborted || status == RequestCanceled;
+  bool hasToWait = canAsk && status != NotFriend && cooldown;
+  _friendStatus = status;
+  _cooldownEnd = hasToWait ? std::optional(Loop::Current().RealTime.Now() + *cooldown + Reserve) : std::nullopt;
+  _shownSeconds = -1;
+  _addFriendButton->SetActive(canAsk && !hasToWait);
+  _addFriendCooldownButton->SetActive(hasToWait);
+  _acceptFriendButton->SetActive(status == RequestReceived);
+  _waitingButton->SetActive(status == RequestSent);
+  _messageButton->SetActive(status == Friend);
+  _unfriendButton->SetActive(status == Friend);
+  for (FloatingHint* hint : {&*_addFriendCooldownHint, &*_waitingHint, &*_cantMessageHint}) {
+    hint->Hide();
+  }
+}
+
+void PublicProfileFriendshipButtons::OnUpdate() {
+  if (_cooldownEnd) {
+    ShowCooldown();
+  }
+}
+
+/// The hint says how much is left, in hours, minutes and seconds.
+void PublicProfileFriendshipButtons::ShowCooldown() {
+  double left = *_cooldownEnd - Loop::Current().RealTime.Now();
+  auto seconds = static_cast<std::int64_t>(left);
+  if (left <= 0) {
+    SetState(_friendStatus, _player->Id, {});
+  } else if (std::exchange(_shownSeconds, seconds) != seconds) {
+    std::string time = fmt::format("{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+    _addFriendCooldownHint->SetValue(
+        _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown") + ' ' + time, {time});
+  }
+}
+
+void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
+  for (FloatingHint* other : {&*_addFriendCooldownHint, &*_waitingHint, &*_cantMessageHint}) {
+    if (other == &hint) {
+      other->Toggle();
+    } else {
+      other->Hide();
+    }
+  }
+}
+
+void PublicProfileFriendshipButtons::SetInteractable(bool isInteractable) {
+  for (Button* button : {&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
+                         &*_unfriendButton, &*_messageButton}) {
+    button->SetInteractable(isInteractable);
+  }
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipProposed(const data::FriendshipData& data) {
+  SetState(RequestReceived, data.FriendPublicData ? data.FriendPublicData->Id : 0, {});
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipAccepted(const data::FriendshipData& data) {
+  SetState(Friend, data.FriendPublicData ? data.FriendPublicData->Id : 0, {});
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
+  SetState(FriendshipAborted, data.PlayerId, data.CooldownSeconds);
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipRejected(const data::FriendshipData& data) {
+  SetState(RequestRejected, data.FriendPublicData ? data.FriendPublicData->Id : 0, data.CooldownSeconds);
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipRequestSent(const data::PlayerPublic& player) {
+  SetState(RequestSent, player.Id, {});
+}
+
+void PublicProfileFriendshipButtons::OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) {
+  SetState(RequestCanceled, data.PlayerId, {});
+}
+
+/// What has come of it is told to all, also to these buttons.
+Task<> PublicProfileFriendshipButtons::RequestFriendship() {
+  SetInteractable(false);
+  co_await _socialService->RequestFriendship(*_player);
+  SetInteractable(true);
+}
+
+Task<> PublicProfileFriendshipButtons::AcceptFriendship() {
+  SetInteractable(false);
+  co_await _socialService->AcceptFriendship(*_player);
+  SetInteractable(true);
+}
+
+void PublicProfileFriendshipButtons::AskToUnfriend() {
+  SetInteractable(false);
+  ConfigurableDialog::Show(
+      *_uiController,
+      {.HeaderTextKey = "ui.modal.title.friend_delete",
+       .BodyTextKey = "ui.modal.text.friend_delete",
+       .BodyTextParams = {Literal(_player->Name)},
+       .Buttons = {{.TextKey = "ui.modal.button.cancel"},
+                   {.TextKey = "ui.modal.button.friend_delete_accept",
+                    .Color = ColoredButtonColor::Red,
+                    .OnClickAction = [self = Ref(this)] { return self ? Start(self->AbortFriendship()) : void(); }}},
+       .OnClose = [self = Ref(this)] { return self ? self->SetInteractable(true) : void(); }});
+}
+
+Task<> PublicProfileFriendshipButtons::AbortFriendship() {
+  std::int64_t playerId = _player->Id;
+  if (auto answer = co_await _socialService->AbortFriendship(playerId)) {
+    SetState(answer->Status, playerId, answer->Cooldown);
+  }
+}
+
+void PublicProfileFriendshipButtons::AskToCancelRequest() {
+  SetInteractable(false);
+  ConfigurableDialog::Show(*_uiController,
+                           CancelFriendRequest(
+                               *_localizationService, _player->Name,
+                               [self = Ref(this)] { return self ? Start(self->CancelFriendshipRequest()) : void(); },
+                               [self = Ref(this)] { return self ? self->SetInteractable(true) : void(); }));
+}
+
+/// One that was accepted meanwhile is no longer there, which the server tells by itself.
+Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
+  std::int64_t playerId = _player->Id;
+  SetInteractable(false);
+  auto answer = co_await _socialService->CancelFriendshipRequest(playerId);
+  if (answer && answer->Status != RequestSent) {
+    SetState(answer->Status, playerId, answer->Cooldown);
+  }
+  SetInteractable(true);
+}
+
+void PublicProfileFriendshipButtons::OpenChat() {
+  auto* room = Home()->Find<IGameRoomActions>();
+  bool isInGame = room && room->IsInGame();
+  if (_friendStatus == Friend && !isInGame && _chats) {
+    const data::PlayerPublic player = *_player;
+    IPlayerChats& chats = *_chats;
+    _uiController->PopScreen<PublicProfileDialog>();
+    chats.OpenChatWithPlayer(player);
+    return;
+  }
+  _cantMessageHint->SetValue(_friendStatus == Friend ? "ui.profile.hint.cant_message_in_game"
+                                                     : "ui.profile.hint.cant_message_not_friends");
+  ShowHint(*_cantMessageHint);
+}
+
+}  // namespace client

@@ -1,0 +1,61 @@
+#include "gifts_screen.h"
+
+#include "gifts_service.h"
+#include "runtime/iui_controller.h"
+
+namespace client {
+
+namespace {
+
+constexpr int FetchBatchSize = 30;
+constexpr std::size_t LoadMoreOnIndexFromLast = 10;
+constexpr double SecondsBetweenTries = 0.5;
+
+}  // namespace
+
+void GiftsScreen::Initialize(std::int64_t playerId) {
+  _playerId = playerId;
+  _list->RowShown.Add(this, &GiftsScreen::OnGiftShown);
+  Start(LoadGifts());
+}
+
+Task<> GiftsScreen::LoadGifts() {
+  _loader->SetActive(true);
+  auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
+  _loader->SetActive(false);
+  if (!page.Success) {
+    _uiController->EnqueueResultPopup({});
+    co_return;
+  }
+  _gifts = std::move(page.Item);
+  _countOnLoadMore = 0;
+  Show();
+}
+
+void GiftsScreen::OnGiftShown(std::size_t index) {
+  if (_gifts.size() - index == LoadMoreOnIndexFromLast && _countOnLoadMore != _gifts.size()) {
+    _countOnLoadMore = _gifts.size();
+    Start(LoadMoreUntilSuccess());
+  }
+}
+
+Task<> GiftsScreen::LoadMoreUntilSuccess() {
+  _loader->SetActive(true);
+  auto page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
+  while (!page.Success) {
+    co_await Delay(SecondsBetweenTries);
+    page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
+  }
+  _loader->SetActive(false);
+  if (!page.Item.empty()) {
+    std::ranges::move(page.Item, std::back_inserter(_gifts));
+    Show();
+  }
+}
+
+void GiftsScreen::Show() {
+  _noResults->SetActive(_gifts.empty());
+  _list->Show<GiftedGiftComponent>(std::span<const data::GiftedGiftFromPlayer>(_gifts));
+}
+
+}  // namespace client

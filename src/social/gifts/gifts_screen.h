@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/list.h"
+#include "gifted_gift_component.h"
+#include "ui/framework/dialog_base.h"
+
+namespace client {
+
+class GiftsService;
+
+/// All gifts that a player has got.
+class GiftsScreen : public DialogBase {
+ public:
+  void Initialize(std::int64_t playerId);
+
+ private:
+  Task<> LoadGifts();
+  void OnGiftShown(std::size_t index);
+  Task<> LoadMoreUntilSuccess();
+  void Show();
+
+  Inject<GiftsService> _giftsService;
+  Child<List> _list{"gifts"};
+  Child<Node> _loader{"loader"};
+  Child<Node> _noResults{"noResults"};
+  std::vector<data::GiftedGiftFromPlayer> _gifts;
+  std::int64_t _playerId = 0;
+  std::size_t _countOnLoadMore = 0;  // of gifts, when more were last asked for
+};
+
+}  // namespace client

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "data/global_chat.h"
+#include "engine/ui/list.h"
+#include "social/chats/messages_input_component.h"
+#include "social/chats/reaction_messages_input_component.h"
+#include "social/social_pages.h"
+#include "ui/framework/popup_base.h"
+#include "ui/widgets/countdown_timer.h"
+#include "ui/widgets/widget_timer.h"
+
+namespace client {
+
+class AuthService;
+class GlobalChatService;
+class IPlayerStorageService;
+class ISettingsDoor;
+class TimeService;
+
+/// The rules of the chat of all players.
+class GlobalChatRulesPopup : public PopupBase {};
+
+/// The page on which all talk to all. Who may not write there is told why.
+class GlobalChatController : public GlobalChatPage, public ISendChatMessageHandler {
+ public:
+  GlobalChatController();
+
+  void OnEnable() override;
+  void OnDisable() override { _isHere = false; }
+
+  Task<bool> Send(data::ChatMessageType type, std::string text) override;
+  void ScrollToBottomSmooth(float seconds) override;
+
+ private:
+  // What is said.
+  void UpdateMessages();
+  void OnMessageReceived(const data::GlobalChatClientMessage& message);
+  void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
+  void ShowMessages();
+  bool IsAtBottom() const;
+  void ScrollToBottom(float seconds);
+  void ShowScrollWidgets();
+
+  // What the player may say.
+  void UpdateBottomMenu();
+  void UpdateInputFields();
+  void ShowBan(const data::GlobalChatFullState& state);
+  void ShowConditions(const data::GlobalChatFullState& state);
+  void AcceptRules();
+  void OpenAccountSettings();
+
+  Inject<AuthService> _auth;
+  Inject<GlobalChatService> _globalChat;
+  Inject<IPlayerStorageService> _storage;
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _profile;
+  Inject<TimeService> _timeService;
+  InjectIfAny<ISettingsDoor> _settings;
+  Setting<float> _newMessageScrollDuration{"scrollSeconds", 0.5f};
+
+  Child<List> _messagesList{"messages"};
+  Child<Node> _loader{"loader"};
+  Child<Button> _rules{"rules"};
+  Child<Button> _goDown{"goDown"};
+  Child<Node> _unread{"unread"};
+  Child<Text> _unreadCounter{"unreadCounter"};
+
+  Child<Node> _inputs{"inputs"};
+  Child<States> _canMessage{"canMessage"};
+  Child<MessagesInputComponent> _input{"input"};
+  Child<ReactionMessagesInputComponent> _reactions{"reactions"};
+  Child<Node> _countdown{"countdown"};
+  Child<CountdownTimer> _countdownTimer{"countdownTimer"};
+  Child<Node> _rulesContainer{"rulesContainer"};
+  Child<Button> _acceptRules{"acceptRules"};
+
+  Child<Node> _bottomMenu{"bottomMenu"};
+  Child<States> _bottom{"bottom"};
+  Child<LocalizedText> _bottomMenuTitle{"bottomMenuTitle"};
+  Child<LocalizedText> _banText{"banText"};
+  Child<WidgetTimer> _banTimer{"banTimer"};
+  Child<States> _bindings{"bindings"};
+  Child<LocalizedText> _bindingsLabel{"bindingsLabel"};
+  Child<Button> _bind{"bind"};
+  Child<States> _games{"games"};
+  Child<LocalizedText> _gamesCountLabel{"gamesCountLabel"};
+  Child<Text> _gamesPlayed{"gamesPlayed"};
+
+  std::vector<data::GlobalChatClientMessage> _messages;
+  std::int64_t _lastPlayerMessageTime = 0;  // in milliseconds
+  int _unreadMessagesCount = 0;             // that have come while the player was reading others
+  Motion _followingEnd;
+  bool _isHere = false;
+};
+
+}  // namespace client

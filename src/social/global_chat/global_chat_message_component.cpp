@@ -1,0 +1,41 @@
+#include "global_chat_message_component.h"
+
+#include "profile/collections/collections_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+GlobalChatMessageComponent::GlobalChatMessageComponent() {
+  _profile->ProfileUpdated.Add(this, &GlobalChatMessageComponent::ShowSelf);
+}
+
+/// Messages of the player have the name and the face that he has now.
+void GlobalChatMessageComponent::ShowSelf() {
+  if (_playerId == _profile->PlayerProfile().Id) {
+    _playerInfo->SetPlayer(_profile->GetPlayerPublic());
+  }
+}
+
+/// A smile that is unknown here is said to need a newer game.
+void GlobalChatMessageComponent::Show(const data::GlobalChatClientMessage& message) {
+  _playerId = message.PlayerId;
+  if (message.PlayerPublic) {
+    _playerInfo->SetPlayer(*message.PlayerPublic);
+  } else {
+    _playerInfo->ClearPlayer();
+  }
+  ShowSelf();
+  _colour->ApplyItems(message.IsHidden ? "TextBanned" : "TextNormal");
+  const auto* smile =
+      message.Payload ? std::get_if<data::GlobalChatMessageReactionPayload>(&*message.Payload) : nullptr;
+  if (smile && _collections->Collections().Smiles.TryGet(smile->ItemId)) {
+    _type->ApplyItems("Sticker");
+    _smile->SetReaction(smile->ItemId, message.IsNewMessage);
+    return;
+  }
+  _type->ApplyItems("Text");
+  const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
+  _text->SetText(text ? text->Text : "…");
+}
+
+}  // namespace client

@@ -1,0 +1,110 @@
+#include "global_chat_service.h"
+
+#include "net/hubs/social_socket_actions.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::size_t MaxMessagesCount = 100;
+
+void KeepLast(std::vector<data::GlobalChatClientMessage>& messages) {
+  messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MaxMessagesCount));
+}
+
+}  // namespace
+
+void GlobalChatService::OnStart() {
+  _socialSocketActions->Connected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
+  _socialSocketActions->Reconnected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
+  _socialSocketActions->GlobalChatFullState.Add(this, &GlobalChatService::OnGlobalChatFullState);
+  _socialSocketActions->GlobalChatNewMessage.Add(this, &GlobalChatService::OnGlobalChatNewMessage);
+  _socialSocketActions->GlobalChatMessageUpdated.Add(this, &GlobalChatService::OnGlobalChatMessageUpdated);
+  _socialSocketActions->GlobalChatPlayerBanned.Add(this, &GlobalChatService::OnGlobalChatPlayerBanned);
+  _socialSocketActions->GlobalChatPlayerUnbanned.Add(this, &GlobalChatService::EndBan);
+}
+
+void GlobalChatService::SetGlobalChatActive(bool isActive) {
+  _isGlobalChatActive = isActive;
+  if (isActive) {
+    TryConnectToGlobalChat();
+  } else if (_socialSocket->IsConnected()) {
+    _socialSocket->DisconnectFromGlobalChat();
+  }
+}
+
+void GlobalChatService::TryConnectToGlobalChat() {
+  if (_isGlobalChatActive && _socialSocket->IsConnected()) {
+    _socialSocket->ConnectToGlobalChat();
+  }
+}
+
+bool GlobalChatService::SendTextMessage(const std::string& text) {
+  return _socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text);
+}
+
+bool GlobalChatService::SendReaction(const std::string& itemId) {
+  return _socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId);
+}
+
+void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& state) {
+  _state = state;
+  std::erase_if(_state->Messages, [](const data::GlobalChatClientMessage& message) {
+    return message.Type == data::GlobalChatMessageType::TableInvite;
+  });
+  KeepLast(_state->Messages);
+  StateUpdated.Raise();
+}
+
+/// One that comes before the state is part of that.
+void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message) {
+  if (!_state || message.Type == data::GlobalChatMessageType::TableInvite) {
+    return;
+  }
+  if (std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id) == _state->Messages.end()) {
+    _state->Messages.push_back(message);
+    KeepLast(_state->Messages);
+    MessageReceived.Raise(message);
+  }
+}
+
+void GlobalChatService::OnGlobalChatMessageUpdated(const data::GlobalChatUpdatedClientMessage& update) {
+  if (!_state) {
+    return;
+  }
+  auto message = std::ranges::find(_state->Messages, update.Id, &data::GlobalChatClientMessage::Id);
+  if (message != _state->Messages.end()) {
+    message->Payload = update.Payload;
+    message->Timestamp = update.Timestamp;
+    message->IsHidden = update.IsHidden;
+    MessageUpdated.Raise(update);
+  }
+}
+
+void GlobalChatService::OnGlobalChatPlayerBanned(const data::PlayerBannedNotification& ban) {
+  if (_state) {
+    _state->IsBanned = true;
+    _state->BanEndTimestamp = ban.BanEndTimestamp;
+    _state->IsChatAvailable = false;
+    AvailabilityChanged.Raise();
+  }
+}
+
+void GlobalChatService::EndBan() {
+  if (_state) {
+    _state->IsBanned = false;
+    _state->BanEndTimestamp.reset();
+    _state->IsChatAvailable = true;
+    AvailabilityChanged.Raise();
+  }
+}
+
+void GlobalChatService::SetHasBindings(bool hasBindings) {
+  if (_state) {
+    _state->HasBindings = hasBindings;
+    _state->IsChatAvailable = hasBindings && !_state->IsBanned && _state->GamesPlayed >= _state->GamesRequired;
+    AvailabilityChanged.Raise();
+  }
+}
+
+}  // namespace client
