@@ -76,6 +76,16 @@ class ProfilesTest : public AppTest {
     }
   }
 
+  std::size_t CountTiles() { return app->GetStage().FindAll<PhotoTileComponent>().size(); }
+
+  void ChooseInViewer(std::string_view id) {
+    Node& viewer = Get<PhotoViewScreen>();
+    visitor->Tap(*viewer.FindBelow("openMenu"));
+    visitor->Wait(0.5);
+    visitor->Tap(*viewer.FindBelow(id));
+    visitor->Wait(0.1);
+  }
+
   std::string photo = folder / "photo.png";
   std::string player;
 };
@@ -119,6 +129,71 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   OpenOwnProfile();
   EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 1);
   EXPECT_FALSE(Get<PhotoTileComponent>().Photo()->IsLiked);
+}
+
+TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
+  visitor->Wait(0.5);
+  Tap("done");
+  visitor->WaitFor("The picture is changed");
+  visitor->WaitForPictures();
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Wait(0.1);
+  Change(R"({"faults": [{"path": "/api/v1/avatars/addPhoto", "times": 1, "isCut": true}]})");
+  Tap("addPhoto");
+  visitor->WaitForPictures();
+  visitor->WaitForPictures();
+  EXPECT_EQ(CountTiles(), 1);
+  Tap("addPhoto");
+  visitor->WaitFor("Your photo is there");
+  visitor->WaitForPictures();
+  EXPECT_EQ(CountTiles(), 2);
+
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "status": 500}]})");
+  SharedPhoto liked = Get<PhotoTileComponent>().Photo();
+  DoubleTap();
+  EXPECT_EQ(liked->Likes, 1);
+  visitor->WaitForPictures();
+  EXPECT_EQ(liked->Likes, 0);
+
+  visitor->Press(Get<PhotoPointerController>());
+  visitor->Drag({-500, 20}, 0.2);
+  visitor->Release();
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Photo 2/2"));
+  app->OnKey(device::Key::Left, true, false);
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Photo 1/2"));
+
+  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "times": 1, "status": 500, "delay": 0.3}]})");
+  ChooseInViewer("deletePhoto");
+  EXPECT_TRUE(visitor->Sees("Photo 1/1"));
+  visitor->WaitFor("Photo 1/2");
+  visitor->SavePicture("pictures/photo-own.png");
+  ChooseInViewer("deletePhoto");
+  visitor->WaitFor("The photo is deleted");
+  EXPECT_TRUE(visitor->Sees("Photo 1/1"));
+  visitor->Wait(3);
+  ChooseInViewer("removeAvatar");
+  visitor->WaitFor("The profile picture is gone");
+  visitor->Wait(1);
+  EXPECT_EQ(CountTiles(), 1);
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->Wait(1);
+  visitor->Press(Get<PhotoPointerController>());
+  visitor->Drag({10, 300}, 0.4);
+  visitor->SavePicture("pictures/photo-pulled.png");
+  visitor->Drag({0, 400}, 0.4);
+  visitor->Release();
+  visitor->Wait(1);
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 }
 
 /// One rule is no expression, one would take others for ever, and one names its letters as browsers do.
