@@ -5,23 +5,32 @@
 
 #include <thread>
 
+#include "app/any_move.h"
 #include "app/application.h"
 #include "common/figure.h"
 #include "common/service_process.h"
 #include "engine/core/file.h"
 #include "engine/device/protected_store.h"
+#include "game/room/base_game_actions.h"
+#include "game/room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/table/tables_pool.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
+#include "runtime/ishop_doors.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
 #include "services/register_services.h"
 #include "services/saves/json_storages_manager.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
+#include "social/chats/chat_messages_view.h"
+#include "social/friends/social_service.h"
 #include "social/invites/table_invitation_dialog.h"
 #include "ui/register_ui.h"
 
@@ -73,7 +82,7 @@ void DrawSomething() {
 /// A player who has just come into the lobby.
 class Player {
  public:
-  Player() {
+  explicit Player(std::string game = "quarn") {
     WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
     auto screen = std::make_unique<MeasuredScreen>(_ready);
     DrawSomething();
@@ -82,6 +91,7 @@ class Player {
     double start = bench::Now(CLOCK_MONOTONIC);
     _app.emplace(std::move(screen), Options{.service = _service.Url(),
                                             .certificate = _service.Folder() / "certificate.pem",
+                                            .game = std::move(game),
                                             .data = _service.Folder() / "client"});
     WaitUntil([this] { return Lobby() && Get<LobbySocketService>().IsConnected(); });
     secondsToLobby = bench::Now(CLOCK_MONOTONIC) - start;
@@ -94,6 +104,36 @@ class Player {
     WaitUntil([this] { return !Lobby(); });
     Step();
     return bench::Now(CLOCK_MONOTONIC) - start;
+  }
+
+  /// Tells the service to do something; see its README.md.
+  void Control(const std::string& what, const std::string& body) {
+    auto answer = Get<net::HttpClient>().Send(
+        {.url = _service.Url() + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
+    WaitUntil([&] { return answer.IsDone(); });
+  }
+
+  /// Plays a game at the table to its end, and waits for the next one. Nobody looks at it, so it goes faster than for
+  /// players.
+  void PlayGame() {
+    Scope& room = *_app->GetStage().Root().FindBelow<BaseGameScreen>()->Home();
+    auto isInGame = [&] {
+      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      return update && update->IsInGame() && !update->IsGameOver();
+    };
+    core::Start(room.Get<BaseGameActions>().Ready());
+    WaitUntil(isInGame);
+    while (isInGame()) {
+      MakeAnyMove(room, _random);
+      for (int i = 0; i < 10; ++i) {
+        _app->Step(Frame);
+      }
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    WaitUntil([&] {
+      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      return update && update->IsCheckingPlayers();
+    });
   }
 
   LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
@@ -127,6 +167,39 @@ class Player {
 
   const std::string& Server() const { return _service.Url(); }
 
+  /// Waits for an answer of the service.
+  template <class T>
+  T Await(Task<T> task) {
+    WaitUntil([&task] { return task.IsDone(); });
+    return task.Result();
+  }
+
+  /// Makes friends with somebody who is made up.
+  data::PlayerPublic Befriend(std::int64_t other) {
+    std::string me = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
+    std::string deed = R"({"what":"ask","from":)" + std::to_string(other) + R"(,"playerId":)" + me + "}";
+    Await(Get<net::HttpClient>().Send(
+        {.url = Server() + "/control/acquaintance", .method = "POST", .content = net::HttpContent{deed}}));
+    data::PlayerPublic card{.Id = other};
+    Await(Get<SocialService>().AcceptFriendship(card));
+    return card;
+  }
+
+  /// The time of the main thread from the tap until the chat is there.
+  double OpenChat(const data::PlayerPublic& other) {
+    double idle = TimeOfFrame();
+    double start = bench::Now();
+    Get<IPlayerChats>().OpenChatWithPlayer(other);
+    double time = bench::Now() - start;
+    auto isThere = [&] { return Get<ChatsService>().Chat().HasFirstPage; };
+    for (bool wasThere = false; !wasThere;) {
+      wasThere = isThere();
+      time += TimeOfFrame() - idle;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return time;
+  }
+
   /// Until all that has come with the lobby rests.
   void Rest() {
     for (int i = 0; i < 180; ++i) {
@@ -147,6 +220,7 @@ class Player {
 
   bench::ServiceProcess _service;
   double _ready = 0;
+  Random _random{7};
   std::optional<Application> _app;
 };
 
@@ -219,6 +293,17 @@ const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables());
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
 
+const Figure openShop("open-shop", "ms", [] {
+  Player player;
+  player.Rest();
+  player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  std::vector<double> times(60);
+  for (double& time : times) {
+    time = player.TimeOfFrame();
+  }
+  return std::ranges::max(times);
+});
+
 const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
 
 const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
@@ -274,10 +359,82 @@ const Figure services("services-start", "ms", [] {
   return time;
 });
 
+/// Somebody with whom the player has a chat of 1,000 messages.
+data::PlayerPublic TalkMuch(Player& player) {
+  constexpr int Messages = 1000;
+  data::PlayerPublic one = player.Befriend(5);
+  for (int i = 0; i < Messages; ++i) {
+    std::string text = "Message " + std::to_string(i) + " of a long talk about games and friends";
+    player.Await(player.Get<ChatsService>().SendMessage(one.Id, data::ChatMessageType::Text, text));
+  }
+  return one;
+}
+
+const Figure chat("open-chat", "ms", [] {
+  Player player;
+  player.Rest();
+  data::PlayerPublic one = TalkMuch(player);
+  data::PlayerPublic other = player.Befriend(6);
+  std::vector<double> times(21);
+  for (double& time : times) {
+    player.OpenChat(other);
+    player.Rest();
+    time = player.OpenChat(one);
+  }
+  return bench::Part(times);
+});
+
+/// The times of the frames in which a chat scrolls while ten messages come in each second.
+std::vector<double> ScrollChat() {
+  constexpr int FramesBetweenMessages = 6;
+  Player player;
+  player.Rest();
+  data::PlayerPublic one = TalkMuch(player);
+  player.OpenChat(one);
+  player.Rest();
+  auto* list = player.Lobby()->GetNode().FindBelow<ChatMessagesView>()->GetNode().FindBelow<List>();
+  auto& chats = player.Get<ChatsService>();
+  data::ChatMessageSchema message = chats.Chat().Messages.back();
+  message.FromId = one.Id;
+  auto scroll = [&](float distance) {
+    std::vector<double> times(500);
+    for (std::size_t i = 0; i < times.size(); ++i) {
+      double start = bench::Now();
+      if (i % FramesBetweenMessages == 0) {
+        ++message.Timestamp;
+        player.Get<SocialSocketActions>().ChatMessageReceived.Raise({.PlayerId = one.Id, .LastMessage = message});
+      }
+      list->ScrollBy(distance);
+      times[i] = bench::Now() - start;
+      times[i] += player.TimeOfFrame();
+    }
+    return times;
+  };
+  scroll(-60);
+  return scroll(24);
+}
+
+const Figure chatFrame("chat-frame", "ms", [] { return bench::Part(ScrollChat()); });
+
+const Figure slowChatFrame("chat-frame-99", "ms", [] { return bench::Part(ScrollChat(), 0.99); });
+
 const Figure memory("lobby-memory", "MB", [] {
   Player player;
   player.Rest();
   return bench::ResidentMegabytes() - player.memoryBefore;
+});
+
+const Figure games("memory-after-100-games", "MB", [] {
+  Player player;
+  player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0})");
+  player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
+  player.GoToTable();
+  double before = 0;
+  for (int game = 1; game <= 100; ++game) {
+    player.PlayGame();
+    before = game == 3 ? bench::ResidentMegabytes() : before;
+  }
+  return bench::ResidentMegabytes() - before;
 });
 
 const Figure call("rest-call", "us", [] {

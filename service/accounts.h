@@ -28,6 +28,7 @@ class Accounts {
 
   /// Lets somebody who is made up buy the chips that are missing.
   void LetHave(std::int64_t player, std::int64_t chips);
+
   /// What others know of players, and what everybody sees of them.
   std::vector<std::function<void(data::PlayerPublic& card)>> details;
 

@@ -151,18 +151,19 @@ class Collections {
   }
 
   data::CollectionsResponse GetAll(std::int64_t player) const {
+    data::PlayerVipStatusResponse vip = _service.vips.GetStatus(player);
     std::set<std::string> owned;
     for (auto& [item] : _service.database.Get<std::string>("select item from collected where player = ?", player)) {
       owned.insert(std::move(item));
     }
-    data::CollectionsResponse all;
+    data::CollectionsResponse all{.VipStatus = vip};
     auto add = [&](const std::vector<Group>& groups, auto& collection, const std::string& kind) {
       for (const Group& group : groups) {
         collection.Groups.push_back(
             {group.id, "collection.group." + group.id, Url(GroupFile(kind, group) + ".webp"), group.Type()});
         for (const Piece& piece : group.pieces) {
           auto& item = collection.Items.emplace_back();
-          Fill(item, piece, group, owned);
+          Fill(item, piece, group, owned, vip.IsActive);
           item.NameKey = KeyOf(piece);
           item.GroupId = group.id;
         }
@@ -179,7 +180,7 @@ class Collections {
     }
     for (const Piece& piece : _phrases.front().pieces) {
       auto& phrase = all.Phrases.Items.emplace_back();
-      Fill(phrase, piece, _phrases.front(), owned);
+      Fill(phrase, piece, _phrases.front(), owned, vip.IsActive);
       phrase.PhraseKey = KeyOf(piece);
     }
     return all;
@@ -201,7 +202,7 @@ class Collections {
 
   bool Owns(std::int64_t player, const std::string& id) const {
     const Piece* piece = Find(id);
-    return piece && (piece->price == 0 ||
+    return piece && (piece->price == 0 || (!piece->price && _service.vips.IsVip(player)) ||
                      _service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, id));
   }
 
@@ -241,12 +242,12 @@ class Collections {
   std::string Url(const std::string& file) const { return _service.url + "/collections/" + file; }
 
   static void Fill(data::CollectionItemResponse& item, const Piece& piece, const Group& group,
-                   const std::set<std::string>& owned) {
+                   const std::set<std::string>& owned, bool isVip) {
     bool isOwned = piece.price == 0 || owned.contains(piece.id);
     item.Id = piece.id;
     item.TicketsPrice = piece.price;
     item.IsPurchased = isOwned;
-    item.IsUnlocked = isOwned;
+    item.IsUnlocked = isOwned || (isVip && group.Type() == data::CollectionGroupType::Vip);
     item.GroupType = group.Type();
     item.CanPurchase = piece.price.has_value();
   }

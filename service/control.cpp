@@ -41,6 +41,13 @@ struct LeaguePoints {
   JSON(PlayerId, Amount, Multiplier)
 };
 
+struct VipTime {
+  std::int64_t PlayerId = 0;
+  std::int64_t Seconds = 0;  // more, or less
+
+  JSON(PlayerId, Seconds)
+};
+
 /// What a hub does to the clients of a player, or to all.
 struct HubAction {
   std::string Hub;             // how its path begins
@@ -125,6 +132,7 @@ void Act(Hub& hub, const HubAction& action) {
 
 void AddControl(Service& service) {
   Api& api = service.api;
+  service.situation.DoOffersComeUp = false;  // or they would lie over all that a test looks at
 
   api.AddBeside("GET /control/situation", ForAnybody, [&](const Call&) { return service.situation; });
   api.AddBeside("POST /control/situation", ForAnybody, [&](const Call& call) {
@@ -144,6 +152,7 @@ void AddControl(Service& service) {
   api.AddBeside("POST /control/ban", ForAnybody, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);
+    service.social.Call(ban.PlayerId, "Social_ForceRefreshToken");  // so that the client hears of it at once
   });
   api.AddBeside("POST /control/pay", ForAnybody, [&](const Call&, const Payment& payment) {
     service.accounts.Pay(payment.PlayerId, payment.Currency, payment.Amount, payment.Reason);
@@ -156,6 +165,11 @@ void AddControl(Service& service) {
   });
   api.AddBeside("POST /control/globalChat", ForAnybody,
                 [&](const Call&, const Moderation& order) { service.globalChat.Moderate(order); });
+  api.AddBeside("POST /control/vip", ForAnybody,
+                [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
+  api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {
+    service.grandTournament.Score(points.PlayerId, points.Amount);
+  });
   api.AddBeside("POST /control/table", ForAnybody,
                 [&](const Call&, const TableAction& action) { Act(service, action); });
   api.AddBeside("POST /control/hub", ForAnybody, [&](const Call&, const HubAction& action) {

@@ -104,8 +104,9 @@ class Photos {
     if (std::min(photo->Width(), photo->Height()) < LeastSide) {
       throw Refusal(Keys::AvatarImageSizeTooSmall);
     }
+    const data::PhotosProfileLimit& limits = _service.configs.photos;
     if (_database.Find<int>("select count(*) from photos where player = ?", player) >=
-        _service.configs.photos.DefaultLimit) {
+        (_service.vips.IsVip(player) ? limits.VipLimit : limits.DefaultLimit)) {
       throw Refusal(Keys::AvatarUnableToUpload);
     }
     std::string picture = Keep(*photo, {0, 0, photo->Width(), photo->Height()});

@@ -68,8 +68,8 @@ void AddTutorial(Service& service) {
       if (!database.Run("insert or ignore into steps values (?, ?)", call.player, step)) {
         throw Refusal(Keys::TutorialStepAlreadyCompleted);
       }
-      if (database.Find<std::size_t>("select count(*) from steps where player = ?", call.player) ==
-          std::size(TutorialSteps)) {
+      if (service.situation.IsTutorialPaid && database.Find<std::size_t>("select count(*) from steps where player = ?",
+                                                                         call.player) == std::size(TutorialSteps)) {
         for (const data::ResourceData& reward : service.configs.tutorial.IntroCompleteReward) {
           service.accounts.Pay(call.player, reward.Currency, reward.Amount, data::ResourcesUpdateReason::Tutorial);
         }
@@ -144,6 +144,13 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
     auto [won, lost, drawn] =
         service.database.Get<int, int, int>("select won, lost, drawn from players where id = ?", id).front();
     profile.Stats = {.GamesTotal = won + lost + drawn, .GamesWon = won, .GamesDraw = drawn, .GamesLost = lost};
+  }
+  if (wants("tournamenttrophy")) {
+    profile.CityId = card.CityId;
+    profile.TrophyTier = card.TrophyTier;
+  }
+  if (wants("grandtournamentplace")) {
+    profile.GrandTournamentPlace = service.grandTournament.GetPlace(id);
   }
   if (wants("leaguedata")) {
     profile.LeagueData = service.leagues.GetPlace(id);

@@ -20,19 +20,22 @@ net::Identity KeepIdentity(const std::filesystem::path& folder) {
 
 using Clock = std::chrono::steady_clock;
 
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl) {
-  auto service = std::make_shared<Service>(folder);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation) {
+  auto service = std::make_shared<Service>(folder, std::move(situation));
   AddSignIn(*service);
   AddConfigs(*service);
   AddProfiles(*service);
   AddPhotos(*service);
   AddPages(*service);
   AddCollections(*service);
+  AddShop(*service);
+  AddOffers(*service);
   AddSocial(*service);
   AddFriendships(*service);
   AddGifts(*service);
   AddMails(*service);
   AddLeagues(*service);
+  AddTournaments(*service);
   AddChats(*service);
   AddGlobalChat(*service);
   AddCrowd(*service);

@@ -13,12 +13,16 @@
 #include "rooms/invites.h"
 #include "rooms/rooms.h"
 #include "rooms/stakes.h"
+#include "tournaments/grand_tournament.h"
+#include "tournaments/tournaments.h"
+#include "vips.h"
 
 namespace service {
 
 /// The parts that all others work with. Each file of the service adds its own to the routes.
 struct Service {
-  explicit Service(const std::filesystem::path& folder) : database(folder / "accounts.db") {}
+  explicit Service(const std::filesystem::path& folder, Situation begin = {})
+      : situation(std::move(begin)), database(folder / "accounts.db") {}
 
   std::string url;  // where it is reached
   const Configs configs;
@@ -27,6 +31,7 @@ struct Service {
   Accounts accounts{database};
   Stakes stakes{database, accounts};
   Mails mails{database, accounts};
+  Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};
   Api api{situation, sessions};
   Hub social{"/socialSocket", api, sessions, false};
@@ -40,6 +45,8 @@ struct Service {
   Rooms rooms{*this};
   Chats chats{*this};
   GlobalChat globalChat{*this};
+  Tournaments tournaments{*this};
+  GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
   std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
   std::vector<std::string> smiles;                         // that everybody can send
@@ -57,17 +64,20 @@ void AddProfiles(Service& service);
 void AddPhotos(Service& service);
 void AddPages(Service& service);
 void AddCollections(Service& service);
+void AddShop(Service& service);
 void AddSocial(Service& service);
 void AddFriendships(Service& service);
 void AddGifts(Service& service);
 void AddAcquaintances(Service& service, bool hasControl);
 void AddMails(Service& service);
 void AddLeagues(Service& service);
+void AddTournaments(Service& service);
 void AddChats(Service& service);
 void AddGlobalChat(Service& service);
 void AddCrowd(Service& service);
 void AddRooms(Service& service);
 void AddInvites(Service& service);
+void AddOffers(Service& service);
 void AddControl(Service& service);
 
 /// The identity in this folder, which is made at the first time: certificate.pem and key.pem.
@@ -75,6 +85,6 @@ net::Identity KeepIdentity(const std::filesystem::path& folder);
 
 /// All that the service answers. It keeps the accounts in this folder. With a control road others can tell it to
 /// misbehave.
-net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl);
+net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Situation situation = {});
 
 }  // namespace service

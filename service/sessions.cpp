@@ -53,6 +53,7 @@ data::TokenResponse Sessions::Renew(const data::RefreshTokenRequest& old) {
   if (*hasEnded) {
     throw Refusal(Keys::RefreshTokenSessionDeactivated);
   }
+  CheckPlayer(claims->Player);
   std::string renewal = core::NewId();
   _database.Run("update sessions set renewal = ?, last_renewal = ? where id = ?", DigestOf(renewal), digest,
                 claims->Session);
@@ -64,14 +65,23 @@ Claims Sessions::Check(std::string_view token) {
   if (!claims || claims->ExpiresAt <= _situation.Seconds()) {
     throw Refusal({.status = 401}, "unauthorized");
   }
-  auto found = _database.Get<int, std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(
-      "select has_ended, deleted, banned_until, ban_reason "
-      "from sessions join players on players.id = player where sessions.id = ?",
-      claims->Session);
-  if (found.empty()) {
+  auto hasEnded = _database.Find<int>("select has_ended from sessions where id = ?", claims->Session);
+  if (!hasEnded) {
     throw Refusal({.status = 401}, "unauthorized");
   }
-  auto& [hasEnded, deleted, bannedUntil, banReason] = found.front();
+  CheckPlayer(claims->Player);
+  if (*hasEnded) {
+    throw Refusal({.status = 401}, "unauthorized");
+  }
+  return *claims;
+}
+
+void Sessions::CheckPlayer(std::int64_t player) {
+  auto [deleted, bannedUntil, banReason] =
+      _database
+          .Get<std::optional<std::int64_t>, std::optional<std::int64_t>, std::string>(
+              "select deleted, banned_until, ban_reason from players where id = ?", player)
+          .at(0);
   if (deleted) {
     throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Deletion});
   }
@@ -79,17 +89,13 @@ Claims Sessions::Check(std::string_view token) {
     throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::Ban,
                                              .EndDate = json::Date(std::chrono::seconds(*bannedUntil)),
                                              .ReasonKey = banReason,
-                                             .PlayerId = claims->Player});
+                                             .PlayerId = player});
   }
   if (_situation.Outdated && _situation.Outdated->Status == data::UpdateClientStatus::HardUpdate) {
     throw Refusal(data::PlayerForbidResponse{.ForbidReason = data::PlayerForbidReason::ClientOutdated,
                                              .ClientOutdatedInfo = _situation.Outdated,
-                                             .PlayerId = claims->Player});
+                                             .PlayerId = player});
   }
-  if (hasEnded) {
-    throw Refusal({.status = 401}, "unauthorized");
-  }
-  return *claims;
 }
 
 void Sessions::EndAll(std::int64_t player) {

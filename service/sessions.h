@@ -23,6 +23,9 @@ class Sessions {
   void EndAll(std::int64_t player);
 
  private:
+  /// Refuses a player who may not play, and says why.
+  void CheckPlayer(std::int64_t player);
+
   data::TokenResponse MakeTokens(std::int64_t player, std::int64_t session, const std::string& renewal) const;
 
   Database& _database;

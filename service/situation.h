@@ -4,6 +4,7 @@
 
 #include "data/client_outdated_info_response.h"
 #include "data/configs.h"
+#include "data/offers.h"
 #include "data/technical_works.h"
 
 namespace service {
@@ -28,6 +29,7 @@ struct Situation {
   std::optional<data::TechnicalWorksDataResponse> Works;
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
   std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
+  bool IsTutorialPaid = true;                    // players get something when they are new
   double TableChanges = 2;                       // a second, in each list of the lobby
   double OpponentDelay = 1;                      // times what those who are made up take to come, to think and to leave
   double OpponentWhims = 1;                      // times how often they smile, raise the stakes and leave
@@ -35,11 +37,13 @@ struct Situation {
   int ReadyTime = 15;                            // in seconds, to confirm that one plays
   int TurnTime = 30;                             // in seconds
   std::int64_t SeasonSeconds = 7 * 24 * 3600;    // of the leagues; without any they rest
+  bool DoOffersComeUp = true;                    // by themselves, in the lobby
+  data::Offers Offers;                           // in place of the usual ones of these names, for all players
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
-  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, TableChanges, OpponentDelay,
-       OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, Seed, Faults)
+  JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, IsTutorialPaid, TableChanges,
+       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, DoOffersComeUp, Offers, Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

@@ -19,7 +19,7 @@ namespace {
   CPU_ZERO(&first);
   CPU_SET(0, &first);
   sched_setaffinity(0, sizeof first, &first);
-  net::Server server(service::MakeRoutes(folder, false), identity);
+  net::Server server(service::MakeRoutes(folder, true, {.IsTutorialPaid = false}), identity);
   std::string url = server.Url("");
   if (write(output, url.data(), url.size()) > 0) {
     pause();

@@ -6,6 +6,11 @@
 
 namespace service {
 
+double Season::ShareAt(std::int64_t time) const {
+  double length = std::max<double>(1, ends - begins);
+  return std::clamp((time - begins) / length, 0.0, 1.0);
+}
+
 Leagues::Leagues(const Parts& parts)
     : _database(parts.database),
       _accounts(parts.accounts),
@@ -61,8 +66,10 @@ void Leagues::Pass() {
       bool goesOn =
           _season &&
           _database.Find<int>("select 1 from league_points where season = ? and points > 0 limit 1", _season->number);
+      // The first one goes on for a while already, so that somebody is there to compete with.
+      bool isFirst = !_database.Find<int>("select 1 from seasons limit 1");
       if (_situation.SeasonSeconds > 0) {
-        next = Begin(goesOn ? _season->ends : now);
+        next = Begin(goesOn ? _season->ends : isFirst ? now - _situation.SeasonSeconds / 2 : now);
       }
     });
     _season = next;
@@ -73,7 +80,7 @@ void Leagues::Pass() {
   }
 }
 
-Leagues::Season Leagues::Begin(std::int64_t time) {
+Season Leagues::Begin(std::int64_t time) {
   Season season{.begins = time, .ends = time + _situation.SeasonSeconds};
   _database.Run("insert into seasons (begins, ends) values (?, ?)", season.begins, season.ends);
   season.number = static_cast<int>(_database.LastId());
@@ -87,6 +94,9 @@ Leagues::Season Leagues::Begin(std::int64_t time) {
 }
 
 void Leagues::End(const Season& season) {
+  if (SeasonEnds) {
+    SeasonEnds();
+  }
   _database.Run("update seasons set is_over = 1 where number = ?", season.number);
   for (const auto& [id, name] :
        _database.Get<int, std::string>("select id, league from parties where season = ?", season.number)) {
@@ -159,8 +169,7 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
     }
   }
   core::Random(party.id).Shuffle(others);
-  double length = std::max<double>(1, season.ends - season.begins);
-  double share = std::clamp((time - season.begins) / length, 0.0, 1.0);
+  double share = season.ShareAt(time);
   for (std::int64_t player : others) {
     if (members.size() == PartySize) {
       break;

@@ -10,6 +10,15 @@ class Hub;
 class Mails;
 struct Situation;
 
+struct Season {
+  int number = 0;
+  std::int64_t begins = 0;  // in seconds
+  std::int64_t ends = 0;
+
+  /// How much of it is over, from 0 to 1.
+  double ShareAt(std::int64_t time) const;
+};
+
 /// The seasons of the leagues. Whoever plays gets into a party of the own league: some people and others who are made
 /// up, whose points grow meanwhile. In the end the best rise, the last fall, and each gets a mail.
 class Leagues {
@@ -23,6 +32,11 @@ class Leagues {
   };
 
   explicit Leagues(const Parts& parts);
+
+  const std::optional<Season>& CurrentSeason() const { return _season; }
+
+  /// Runs at the end of each season, while it is still the current one.
+  std::function<void()> SeasonEnds;
 
   /// Ends the season when it is time, and begins the next one.
   void Pass();
@@ -45,11 +59,6 @@ class Leagues {
   static constexpr int PartySize = 20;
   static constexpr int MostPeople = 5;  // of them
 
-  struct Season {
-    int number = 0;
-    std::int64_t begins = 0;  // in seconds
-    std::int64_t ends = 0;
-  };
   struct Party {
     int id = 0;
     const League& league;

@@ -21,13 +21,6 @@ struct RoomDescription {
   JSON(Id, Settings)
 };
 
-data::RoomConnectionData ConnectionTo(const Service& service, const Room& room) {
-  return {.RoomId = room.id,
-          .ServerUrl = service.url,
-          .SocketUrl = service.url + room.GetHub().path,
-          .RoomType = room.Type()};
-}
-
 Room& RoomAt(const Service& service, const Hub& hub, const std::string& id) {
   Room& room = service.rooms.Get(id);
   if (&room.GetHub() != &hub) {
@@ -74,7 +67,7 @@ class Doors {
     }
     Table& table = best ? *best : Open(player, settings);
     table.SitDown(player);
-    return ConnectionTo(_service, table);
+    return table.Connection();
   }
 
   data::RoomConnectionData PlayWith(std::int64_t player, const Settings& settings,
@@ -90,7 +83,7 @@ class Doors {
     for (std::int64_t other : invited) {
       _service.invites.Send(table, player, other);
     }
-    return ConnectionTo(_service, table);
+    return table.Connection();
   }
 
  private:
@@ -255,12 +248,12 @@ void AddRooms(Service& service) {
       }
     }
     room.SitDown(call.player);
-    return ConnectionTo(service, room);
+    return room.Connection();
   });
   api.Add("GET /lobby/connectionData", [&](const Call& call) {
     bool isDomino = call.Header(client::QuarnHeaders::GameType) == data::DominoGame::Name;
     const Room* room = service.rooms.FindOf(call.player, isDomino ? service.domino.tableHub : service.quarn.tableHub);
-    return room ? std::optional(ConnectionTo(service, *room)) : std::nullopt;
+    return room ? std::optional(room->Connection()) : std::nullopt;
   });
   api.AddBeside("GET /game/{}", {}, [&](const Call& call) {
     const Room& room = RoomOfCall(service, call);

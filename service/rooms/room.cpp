@@ -43,6 +43,10 @@ Sitter& Room::Get(std::int64_t player) {
   return const_cast<Sitter&>(*sitter);
 }
 
+data::RoomConnectionData Room::Connection() const {
+  return {.RoomId = id, .ServerUrl = _service.url, .SocketUrl = _service.url + _hub.path, .RoomType = Type()};
+}
+
 bool Room::HasPeople() const {
   return std::ranges::any_of(_sitters, [](const Sitter& sitter) { return !sitter.isMadeUp && !sitter.hasLeft; });
 }
@@ -54,7 +58,7 @@ void Room::SitDown(std::int64_t player) {
   if (IsFull()) {
     throw Refusal(Keys::RoomIsFilled);
   }
-  if (_service.accounts.CountChips(player) < _bet) {
+  if (_service.accounts.CountChips(player) < Stake()) {
     throw Refusal(Keys::PlayerNotEnoughChips);
   }
   auto isBehindGap = [seat = 0](const Sitter& sitter) mutable { return sitter.seat != seat++; };
@@ -224,7 +228,7 @@ void Room::WaitForPlayers() {
 void Room::StartChecking() {
   _state = State::Checking;
   auto higher = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
-  if (higher != _config.Bets.end() && std::ranges::all_of(_sitters, [&](const Sitter& sitter) {
+  if (Stake() && higher != _config.Bets.end() && std::ranges::all_of(_sitters, [&](const Sitter& sitter) {
         return _service.accounts.CountChips(sitter.Id()) >= higher->Bet;
       })) {
     _betToRaise = higher->Bet;
@@ -300,7 +304,9 @@ void Room::BeginWhenReady() {
   if (IsFull()) {
     std::vector<std::int64_t> players;
     std::ranges::transform(_sitters, std::back_inserter(players), &Sitter::Id);
-    _service.stakes.Take(id, players, _bet);
+    if (Stake()) {
+      _service.stakes.Take(id, players, Stake());
+    }
     Begin();
   }
 }
@@ -308,7 +314,7 @@ void Room::BeginWhenReady() {
 void Room::SendAwayBankrupt() {
   std::vector<std::int64_t> bankrupt;
   for (const Sitter& sitter : _sitters) {
-    if (_service.accounts.CountChips(sitter.Id()) < _bet) {
+    if (_service.accounts.CountChips(sitter.Id()) < Stake()) {
       bankrupt.push_back(sitter.Id());
     }
   }
@@ -388,12 +394,16 @@ void Room::AfterMove() {
   if (auto outcomes = _match->Result()) {
     EndGame(*outcomes);
   }
+  Judge();
   Change();
+  if (_gameOver) {
+    CloseGame();
+  }
 }
 
 void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->HowItEnded()};
-  std::vector<std::int64_t> shares = Share(outcomes, _bet);
+  std::vector<std::int64_t> shares = Share(outcomes, Stake());
   std::vector<Stakes::Part> parts;
   for (Sitter& sitter : _sitters) {
     const Outcome& outcome = outcomes[sitter.seat];
@@ -402,7 +412,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     sitter.timer.reset();
     sitter.asked = _number + 1;
     sitter.place = outcome.place;
-    sitter.revenue = static_cast<int>(share - _bet);
+    sitter.revenue = static_cast<int>(share - Stake());
     data::PlayerResultData result;
     result.Id = sitter.Id();
     result.Type = outcome.type;

@@ -90,11 +90,15 @@ class Room {
 
   virtual void ShowInLobby() = 0;
 
+  /// What each player puts in for a game.
+  virtual int Stake() const { return _bet; }
+
   virtual data::RoomType Type() const = 0;
   virtual std::string GameName() const = 0;
   virtual json::Raw GetSettingsText() const = 0;  // as clients read them
 
   Hub& GetHub() const { return _hub; }
+  data::RoomConnectionData Connection() const;   // for those who sit here
   double Time() const { return _time; }          // in seconds
   double PauseEnd() const { return _pauseEnd; }  // until then clients show what has happened last
   State GetState() const { return _state; }
@@ -117,6 +121,12 @@ class Room {
   virtual std::unique_ptr<AnyMatch> Deal(core::Random& random) const = 0;
   virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
   virtual void Tell(const Sitter& receiver) const = 0;
+
+  /// A move has been made, and maybe the last one.
+  virtual void Judge() {}
+
+  /// Everybody has been told how the game has ended.
+  virtual void CloseGame() {}
 
   /// Each change is told with the next number.
   void Change();

@@ -63,7 +63,7 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
   update.SequentialNumber = _number;
   update.OwnerId = _owner ? std::optional(_owner) : std::nullopt;
   update.GameOver = _gameOver;
-  update.RoomState = _state;
+  update.RoomState = static_cast<decltype(update.RoomState)>(_state);
   if (_match) {
     update.GameData = GetMatch().ShowTable(receiver.seat);
     if constexpr (std::is_same_v<Game, data::QuarnGame>) {
@@ -76,6 +76,7 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
   for (const Sitter& sitter : _sitters) {
     update.Players.push_back(Show(sitter, receiver.seat));
   }
+  Describe(update, receiver);
   _hub.Call(receiver.Id(), "Game_RoomUpdate", update);
 }
 
@@ -93,9 +94,11 @@ typename Kind::Player RoomOf<Kind>::Show(const Sitter& sitter, int receiver) con
   player.SeatIndex = sitter.seat;
   player.Timer = sitter.timer;
   player.IsConnected = sitter.isConnected;
-  player.Revenue = sitter.revenue;
-  player.Place = sitter.place;
-  player.State = sitter.state;
+  if constexpr (requires { player.Revenue; }) {
+    player.Revenue = sitter.revenue;
+    player.Place = sitter.place;
+  }
+  player.State = static_cast<decltype(player.State)>(sitter.state);
   if (_match) {
     player.GameData = GetMatch().ShowSeat(sitter.seat, receiver);
   }
@@ -123,5 +126,6 @@ void RoomOf<Kind>::ShowInLobby() {
 
 template class RoomOf<data::LobbyRoom<data::QuarnGame>>;
 template class RoomOf<data::LobbyRoom<data::DominoGame>>;
+template class RoomOf<data::TournamentRoom<data::QuarnGame>>;
 
 }  // namespace service

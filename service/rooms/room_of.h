@@ -7,7 +7,7 @@ namespace service {
 
 /// A room with what depends on the game and on what it is played for.
 template <class Kind>
-class RoomOf final : public Room {
+class RoomOf : public Room {
  public:
   using Game = typename Kind::Game;
   using Settings = data::RoomSettingsOf<Game>;
@@ -23,9 +23,14 @@ class RoomOf final : public Room {
   /// Keeps the list in the lobby up to date.
   void ShowInLobby() override;
 
+ protected:
+  /// Adds what only some kinds of rooms have.
+  virtual void Describe(typename Kind::Update& /*update*/, const Sitter& /*receiver*/) const {}
+
+  bool IsOut(int seat) const override;
+
  private:
   std::unique_ptr<AnyMatch> Deal(core::Random& random) const override;
-  bool IsOut(int seat) const override;
   void Tell(const Sitter& receiver) const override;
 
   typename Kind::Player Show(const Sitter& sitter, int receiver) const;

@@ -40,13 +40,13 @@ void Rooms::LetSomebodyCome(Room& room) {
     std::int64_t other = _random.Integer(1, Accounts::MadeUpPlayers + 1);
     if (!room.Find(other)) {
       player = other;
-      if (accounts.CountChips(player) >= room.Bet() && !IsAnywhere(player) && accounts.IsOnline(player)) {
+      if (accounts.CountChips(player) >= room.Stake() && !IsAnywhere(player) && accounts.IsOnline(player)) {
         break;
       }
     }
   }
   if (player) {
-    accounts.LetHave(player, room.Bet());
+    accounts.LetHave(player, room.Stake());
     room.SitDown(player);
   }
 }

@@ -43,7 +43,6 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
     : _screen(std::move(screen)),
       _folders(device::Folders::In(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
-      _loop(options.isSecond ? std::optional<Loop>() : std::optional<Loop>(std::in_place)),
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
@@ -64,7 +63,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
 void Application::Begin() {
   _session.reset();
   _pixels = {};
-  auto reset = [this] { Loop::Current().AtFrameEnd([this] { Begin(); }); };
+  auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
   auto install = [&](Scope& scope) {
     RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
@@ -87,7 +86,7 @@ void Application::Run() {
 }
 
 void Application::Step(double seconds) {
-  Loop::Current().Step(seconds);
+  _loop.Step(seconds);
   FitToScreen();
 }
 
@@ -101,9 +100,13 @@ void Application::Draw() {
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  Point size = GetStage().Root().Size();
-  Point place{x * size.x, y * size.y};
-  Pointers& pointers = GetStage().GetPointers();
+  Touch(GetStage(), phase, finger, {x, y});
+}
+
+void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Point place) {
+  Point size = stage.Root().Size();
+  place = {place.x * size.x, place.y * size.y};
+  Pointers& pointers = stage.GetPointers();
   switch (phase) {
     case device::FingerPhase::Down:
       return pointers.Press(place, finger);

@@ -1,6 +1,7 @@
 #include "core_scope.h"
 
 #include "competitions/register_competitions.h"
+#include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -85,6 +86,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   RegisterSocialViews(scope);
   RegisterMailViews(scope);
   RegisterCompetitionsViews(scope);
+  RegisterOffersViews(scope);
   RegisterLobbyViews(scope);
   RegisterScreensViews(scope);
   RegisterSharedCore(scope, folders, "assets", "made/sounds");

@@ -1,6 +1,7 @@
 #include "gameplay_scope.h"
 
 #include "competitions/register_competitions.h"
+#include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
@@ -37,6 +38,7 @@ Scope& GameplayScope::Begin() {
     gameplay.Singleton<GameRoomScope>().As<IGameRoomScope>();
     RegisterRoomServices(gameplay);
     RegisterSocialServices(gameplay);
+    RegisterOffersServices(gameplay);
     RegisterCardsServices(gameplay, "assets", "made");
     RegisterDominoServices(gameplay, "assets");
     gameplay.Singleton<SocketsWatcher>().As<IConnectionWatcher>();

@@ -40,9 +40,10 @@ void PlaySeason(Application& app, const Options& options, Visitor& visitor, cons
   visitor.WaitFor("Rise to the next league");
   visitor.WaitForPictures();
   save("league");
+  Control(app, options, "league", player + R"(,"amount":600})");
   Control(app, options, "situation", R"({"seasonSeconds":2})");
   app.OnKey(device::Key::Back, false, false);
-  visitor.WaitFor("Collect");
+  visitor.WaitFor("You rise!");
   Control(app, options, "situation", R"({"seasonSeconds":600})");
   visitor.Wait(1.5);
   save("end-of-the-season");
@@ -63,8 +64,14 @@ void MakeTour(const Options& options) {
   visitor.Wait(0.1);
   save("start");
   visitor.WaitFor("Player");
+  visitor.WaitFor("Collect");
+  save("first-chips");
+  visitor.Tap(visitor.Find("Collect"));
   visitor.Wait(1);
   save("lobby");
+  visitor.Tap(visitor.Find("⚙️"));
+  save("settings");
+  app.OnKey(device::Key::Back, false, false);
   visitor.WaitFor("·");  // the rules of a table
   visitor.WaitForPictures();
   save("tables");

@@ -12,6 +12,9 @@ class Visitor {
  public:
   explicit Visitor(Application& app) : _app(app) {}
 
+  /// For a second client, which lives in the loop of the first and is not drawn.
+  Visitor(Application& app, Stage& stage) : _app(app), _stage(&stage) {}
+
   /// The node that shows a text with these words. Throws if there is none.
   Node& Find(std::string_view words) const;
 
@@ -34,11 +37,13 @@ class Visitor {
  private:
   static constexpr double Frame = 1 / 60.0;
 
+  Stage& GetStage() const { return _stage ? *_stage : _app.GetStage(); }
   Node* Look(std::string_view words) const;
   void Touch(device::FingerPhase phase) const;
   void Pass(double seconds);
 
   Application& _app;
+  Stage* _stage = nullptr;
   Point _finger;
 };
 

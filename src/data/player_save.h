@@ -28,10 +28,11 @@ struct PlayerSave {
   bool UsedReadyButton = false;
   bool MadeFirstTurn = false;
   bool AcceptedGlobalChatRules = false;
+  std::map<std::string, std::string> UnsavedSettings;  // groups that the server lacks, by their keys
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
        RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId,
-       UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules)
+       UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules, UnsavedSettings)
 };
 
 template <class Game>

@@ -8,7 +8,7 @@
 namespace data {
 
 /// The store through which the client is sold.
-enum class ShopPlatform { RuStore = 1, GooglePlay = 2, AppStore = 3 };
+enum class ShopPlatform { YooKassa = 0, RuStore = 1, GooglePlay = 2, AppStore = 3, CloudPayments = 4 };
 
 struct ShopItemResponse {
   std::string Id;

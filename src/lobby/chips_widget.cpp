@@ -1,10 +1,14 @@
 #include "chips_widget.h"
 
+#include "runtime/ishop_doors.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
 
-ChipsWidget::ChipsWidget() { _playerProfileService->ProfileUpdated.Add(this, &ChipsWidget::Refresh); }
+ChipsWidget::ChipsWidget() {
+  _playerProfileService->ProfileUpdated.Add(this, &ChipsWidget::Refresh);
+  _openShop->Clicked.Add(this, [this] { _shop->OpenShop(data::Currency::Chips); });
+}
 
 void ChipsWidget::Refresh() {
   std::int64_t chips = _playerProfileService->PlayerProfile().Wallet.Chips;

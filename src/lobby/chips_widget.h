@@ -1,11 +1,13 @@
 #pragma once
 
-#include "engine/scene/animator.h"
+#include "engine/ui/controls.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {
 
-/// What the player has in chips. One sees when they become more or fewer.
+class IShopDoors;
+
+/// What the player has in chips. One sees when they become more or fewer. It leads to the shop.
 class ChipsWidget : public Component {
  public:
   ChipsWidget();
@@ -16,6 +18,8 @@ class ChipsWidget : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
+  Inject<IShopDoors> _shop;
+  Child<Button> _openShop{"openShop"};
   Child<CurrencyContainer> _amount{"amount"};
   Child<Animator> _animator{"animator"};
   std::optional<std::int64_t> _shown;

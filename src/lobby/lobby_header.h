@@ -5,7 +5,9 @@
 
 namespace client {
 
-/// The head of the lobby: who the player is.
+class ISettingsDoor;
+
+/// The head of the lobby: who the player is, and the way to what can be set.
 class LobbyHeader : public Component {
  public:
   LobbyHeader();
@@ -14,6 +16,7 @@ class LobbyHeader : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
+  Inject<ISettingsDoor> _settingsDoor;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
 };
 

@@ -1,5 +1,6 @@
 #include "lobby_tabs_panel.h"
 
+#include "runtime/app_runtime_config.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
@@ -13,6 +14,9 @@ LobbyTabsPanel::LobbyTabsPanel() {
     Read(element, "page", source.theme, tab.page);
     Read(element, "title", source.theme, tab.title);
     tab.toggle = toggle->Find<Toggle>();
+    bool isForCards = false;
+    Read(element, "isForCards", source.theme, isForCards);
+    toggle->SetActive(!isForCards || _config->Environment().Game == Game::Quarn);
     tab.page->SetActive(false);
   });
   for (const Tab& tab : _tabs) {

@@ -7,12 +7,13 @@
 
 namespace client {
 
+class AppRuntimeConfig;
 class SoundsAndVibrations;
 
 /// The toggles at the lower edge of the lobby, and the window with the page of the one that is on.
 ///
 ///   <LobbyTabsPanel id="tabs">
-///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>
+///     <Tab toggle="shopToggle" page="shop" title="ui.shop.title"/>     isForCards="true": not in Domino
 ///   </LobbyTabsPanel>
 class LobbyTabsPanel : public Component {
  public:
@@ -55,6 +56,8 @@ class LobbyTabsPanel : public Component {
     std::string title;  // its key
   };
 
+  const Tab* FindTabOf(std::string_view name) const;
+
   template <class T>
   const Tab& FindTab() const {
     auto found = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.page->template Find<T>(); });
@@ -69,6 +72,7 @@ class LobbyTabsPanel : public Component {
   void ShowWindow();
   void CloseAll();
 
+  Inject<AppRuntimeConfig> _config;
   Inject<SoundsAndVibrations> _sounds;
   Child<ToggleSwitcher> _switcher{"switcher"};
   Child<Node> _window{"window"};

@@ -2,16 +2,21 @@
 
 #include "chips_widget.h"
 #include "lobby_header.h"
+#include "lobby_login_button.h"
 #include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
 #include "lobby_tabs.h"
 #include "new_bet_available_popup.h"
 #include "runtime/with_game.h"
+#include "settings/register_settings.h"
 #include "table/option_views.h"
 #include "table/table_dialogs.h"
 #include "table/table_settings_panel.h"
 #include "table/table_widget.h"
 #include "table/tables_pool.h"
+#include "tutorial/lobby_tutorial_component.h"
+#include "tutorial/tutorial_enter_popups.h"
+#include "tutorial/tutorial_reward_popup.h"
 
 namespace client {
 
@@ -26,14 +31,18 @@ void RegisterGame(Scope& scope, Game) {
 }  // namespace
 
 void RegisterLobbyViews(Scope& scope) {
+  RegisterSettingsViews(scope);
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyOffersAndMailsManager, LobbyTabsPanel, OptionCells, OptionDropdowns,
-           OptionRows, OptionSummary, TableSeat, TableSettingsPanel>();
+      .Add<ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyTabsPanel,
+           LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
+           TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
-                TableWidget>(scope);
+                TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);
 }
 
 void RegisterLobbyServices(Scope& scope) {
+  RegisterSettingsServices(scope);
+  scope.Singleton<TutorialReward>().As<ITutorialReward>();
   scope.Singleton<LobbyTabs>().As<ILobbyTabs>();
   WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
 }

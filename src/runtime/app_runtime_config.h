@@ -50,12 +50,13 @@ struct BuildProfile {
   bool IsLocal = false;  // plays with a service on this machine, whose address and certificate come with the start
   std::string DefaultLanguage;
   std::string SupportChatUrl;                                                  // for who can't even start
+  std::string TelegramShopUrl;                                                 // a shop outside, if there is one
   std::string TelegramHost = "oauth.telegram.org";                             // which asks who the player is
   std::vector<std::string> CaptchaHosts{"www.google.com", "www.gstatic.com"};  // with which its page speaks
   GameSDKBuildOptions SDK;
 
-  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SupportChatUrl, TelegramHost, CaptchaHosts,
-       SDK)
+  JSON(Name, As<ByName>(BuildPlatform), BuildNum, IsLocal, DefaultLanguage, SupportChatUrl, TelegramShopUrl,
+       TelegramHost, CaptchaHosts, SDK)
 };
 
 /// Where a service on this machine is, and the certificate by which it is trusted, as PEM.

@@ -11,19 +11,14 @@ PreloaderScreenAuthButton::PreloaderScreenAuthButton() {
 }
 
 void PreloaderScreenAuthButton::Initialize(AuthProvider& provider) {
-  struct Look {
-    const char* state;
-    const char* name;
-  };
-  static const std::map<std::string, Look> looks = {{"google_play", {"GooglePlay", "Google Play"}},
-                                                    {"vkid_vk", {"Vk", "VK"}},
-                                                    {"vkid_ok", {"Ok", "OK"}},
-                                                    {"apple_oauth", {"Apple", "Apple"}},
-                                                    {"telegram_oauth", {"Telegram", "Telegram"}}};
-  const Look& look = looks.at(provider.Name());
+  static const std::map<std::string, std::string> names = {{"google_play", "Google Play"},
+                                                           {"vkid_vk", "VK"},
+                                                           {"vkid_ok", "OK"},
+                                                           {"apple_oauth", "Apple"},
+                                                           {"telegram_oauth", "Telegram"}};
+  _name->SetText(names.at(provider.Name()));
+  _sign->ApplyItems(provider.Name());
   _provider = &provider;
-  _look->ApplyItems(look.state);
-  _name->SetText(look.name);
 }
 
 void PreloaderScreenAuthButton::Show(const Node* mark) {

@@ -15,7 +15,7 @@ class PreloaderScreenAuthButton : public Component {
 
   Event<AuthProvider*> Clicked;
 
-  /// Throws std::out_of_range for one that has no look.
+  /// Throws std::out_of_range for one that has no name here.
   void Initialize(AuthProvider& provider);
 
   AuthProvider& Provider() const { return *_provider; }
@@ -32,7 +32,7 @@ class PreloaderScreenAuthButton : public Component {
   void ShowForAMoment(const Node& mark);
 
   Child<Button> _button{"button"};
-  Child<States> _look{"look"};
+  Child<States> _sign{"sign"};
   Child<Text> _name{"name"};
   Child<Node> _loader{"loader"};
   Child<Node> _error{"error"};

@@ -2,6 +2,7 @@
 
 #include "client_outdated_dialog.h"
 #include "data/player.h"
+#include "economy/ads/advertising_service.h"
 #include "engine/core/random.h"
 #include "maintenance_screen.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -72,6 +73,7 @@ Task<> StartupRoad::Initialize() {
   if (_screen) {
     _screen->SetProviders(_authService->GetAvailableAuthProviders());
   }
+  _advertising->StartInitialize();
   if (!co_await _configsKeeper->LoadAppConfig()) {
     _signIn->ShowError();
     co_return;

@@ -14,6 +14,7 @@ struct CurrentPlayer;
 
 namespace client {
 
+class AdvertisingService;
 class AnalService;
 class AuthService;
 class AuthorizedRestService;
@@ -68,6 +69,7 @@ class StartupRoad : public Service {
 
   Inject<IUIController> _uiController;
   Inject<PlayerSignIn> _signIn;
+  Inject<AdvertisingService> _advertising;
   Inject<RestService> _rest;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<ServerMethods> _serverMethods;

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
+
 #include "client.h"
 #include "engine/core/loop.h"
+#include "request_result.h"
 
 namespace client {
 
@@ -11,5 +14,19 @@ Task<bool> SafeDelay(double seconds, CancellationToken token = {});
 Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});  // of the game's time
 Task<bool> SafeDelayFrame(int frames, CancellationToken token = {});
 Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationToken token = {});
+
+/// Asks the server again, after each failure, until there is an answer. Only the token ends that early.
+template <class Item, std::derived_from<Object> Owner>
+Task<RequestResultOf<Item>> AskUntilSuccess(const Owner& /*owner*/, double secondsBetween, CancellationToken token,
+                                            std::function<Task<RequestResultOf<Item>>()> ask) {
+  while (!token.IsCancelled()) {
+    RequestResultOf<Item> answer = co_await ask();
+    if (answer.Success()) {
+      co_return answer;
+    }
+    co_await SafeDelay(secondsBetween, token);
+  }
+  co_return RequestResult::CreateCancelled();
+}
 
 }  // namespace client

@@ -69,7 +69,7 @@ class AppTest : public testing::Test {
   int height = 1920;
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
-  net::Server server{service::MakeRoutes(folder / "service", true), identity};
+  net::Server server{service::MakeRoutes(folder / "service", true, {.IsTutorialPaid = false}), identity};
   std::optional<Application> app;
   std::optional<Visitor> visitor;
 };

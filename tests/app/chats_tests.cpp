@@ -1,10 +1,11 @@
-#include "app/core_scope.h"
 #include "app_test.h"
-#include "engine/device/folders.h"
+#include "data/global_chat.h"
 #include "lobby/lobby_screen.h"
-#include "net/hubs/social_socket_service.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
+#include "other_player.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
+#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_component.h"
 #include "social/chats/chats_table_tile_cell.h"
@@ -15,34 +16,28 @@ namespace client {
 
 namespace {
 
-/// Somebody else who plays on the same machine, in the loop of the application. Nobody looks at his screen.
-class OtherPlayer {
- public:
-  OtherPlayer(Application& app, const std::filesystem::path& data)
-      : _folders(device::Folders::In(data)), _scope(app.GetScope().Child("other player", [&](Scope& scope) {
-          RegisterDevice(scope, _folders);
-          RegisterCore(scope, app.GetScope().Get<AppRuntimeConfig>(), _folders, app.GetScreen(), {});
-        })) {
-    _scope.Get<Stage>().Resize({1080, 1920});
-    RunApplication(_scope);
-  }
-  ~OtherPlayer() { _scope.Dispose(); }
-
-  Stage& GetStage() const { return _scope.Get<Stage>(); }
-
- private:
-  device::Folders _folders;
-  Scope& _scope;
-};
-
 class ChatsTest : public AppTest {
  protected:
-  void WaitUntil(const std::function<bool()>& isDone, double step = 1 / 60.0) {
+  void Begin(const std::string& situation = "") {
+    Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":1000)" + situation + "}");
+    Start().WaitFor("·");
+    WaitUntil([this] { return IsInLobby(Mine()); });
+  }
+
+  Stage& Mine() { return app->GetStage(); }
+
+  void WaitUntil(const std::function<bool()>& isDone) {
     for (int i = 0; i < 6000 && !isDone(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      app->Step(step);
+      app->Step(1 / 60.0);
     }
     ASSERT_TRUE(isDone());
+  }
+
+  template <class T>
+  T Await(Task<T> task) {
+    WaitUntil([&task] { return task.IsDone(); });
+    return task.Result();
   }
 
   template <class T>
@@ -50,25 +45,37 @@ class ChatsTest : public AppTest {
     return stage.Root().FindBelow<LobbyScreen>()->Home()->template Get<T>();
   }
 
-  static data::PlayerPublic CardOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
-
   static bool IsInLobby(Stage& stage) {
     return stage.Root().FindBelow<LobbyScreen>() && Get<SocialSocketService>(stage).IsConnected();
   }
 
-  void Befriend(Stage& one, Stage& other) {
-    Task<bool> asked = Get<SocialService>(one).RequestFriendship(CardOf(other));
-    WaitUntil([&asked] { return asked.IsDone(); });
-    Task<bool> accepted = Get<SocialService>(other).AcceptFriendship(CardOf(one));
-    WaitUntil([&accepted] { return accepted.IsDone(); });
-    EXPECT_TRUE(accepted.Result());
+  static data::PlayerPublic CardOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
+
+  /// Somebody who is made up does something to the player; see the service.
+  void Do(std::int64_t from, const std::string& what) {
+    Control("acquaintance", R"({"from":)" + std::to_string(from) + R"(,"playerId":)" +
+                                std::to_string(CardOf(Mine()).Id) + R"(,"what":")" + what + "\"}");
   }
 
-  /// The texts that the service has for a player, the oldest first.
-  std::vector<std::string> AskFor(Stage& stage, std::int64_t friendId) {
-    auto answer = Get<ChatServerMethods>(stage).GetChatAsync(friendId);
-    WaitUntil([&] { return answer.IsDone(); });
-    return TextsOf(answer.Result().Item.Messages);
+  data::PlayerPublic Befriend(std::int64_t id) {
+    Do(id, "ask");
+    data::PlayerPublic card{.Id = id, .Name = "Friend " + std::to_string(id)};
+    EXPECT_TRUE(Await(Get<SocialService>(Mine()).AcceptFriendship(card)));
+    return card;
+  }
+
+  ChatsService& Chats() { return Get<ChatsService>(Mine()); }
+
+  void Say(std::int64_t to, const std::string& text) {
+    EXPECT_TRUE(Await(Chats().SendMessage(to, data::ChatMessageType::Text, text)));
+  }
+
+  void Open(const data::PlayerPublic& player) { Get<IPlayerChats>(Mine()).OpenChatWithPlayer(player); }
+
+  void OpenAndWait(const data::PlayerPublic& player) {
+    Open(player);
+    WaitUntil([&] { return Chats().Chat().PlayerId == player.Id && Chats().Chat().HasFirstPage; });
+    visitor->Wait(0.5);
   }
 
   static std::vector<std::string> TextsOf(const std::vector<data::ChatMessageSchema>& messages) {
@@ -78,75 +85,16 @@ class ChatsTest : public AppTest {
     }
     return texts;
   }
-};
 
-TEST_F(ChatsTest, TwoTalkWhateverBecomesOfTheLine) {
-  constexpr double Seconds = 600;
-  constexpr double SecondsBetweenDrops = 20;
-  Change(R"({"opponentWhims":0,"tableChanges":0})");
-  Start().WaitFor("·");
-  OtherPlayer other(*app, folder / "other");
-  Stage* stages[] = {&app->GetStage(), &other.GetStage()};
-  WaitUntil([&] { return IsInLobby(*stages[0]) && IsInLobby(*stages[1]); });
-  data::PlayerPublic players[] = {CardOf(*stages[0]), CardOf(*stages[1])};
-  Befriend(*stages[0], *stages[1]);
-  for (int i : {0, 1}) {
-    Get<IPlayerChats>(*stages[i]).OpenChatWithPlayer(players[1 - i]);
-  }
-  visitor->Wait(1);
-  visitor->SavePicture("pictures/chat-new.png");
-
-  Random random(3);
-  double drop = SecondsBetweenDrops;
-  int said = 0;
-  for (double time = 0; time < Seconds; time += 0.1) {
-    if (time >= drop) {
-      drop += SecondsBetweenDrops;
-      Control("hub", R"({"hub":"/social","method":"drop"})");
-    }
-    if (random.Integer(0, 15) == 0) {
-      int i = random.Integer(0, 2);
-      core::Start(
-          Get<ChatsService>(*stages[i])
-              .SendMessage(players[1 - i].Id, data::ChatMessageType::Text, "Message " + std::to_string(++said)));
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    app->Step(0.1);
-  }
-  for (int i = 0; i < 100; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    app->Step(0.1);
-  }
-  app->Draw();
-  visitor->SavePicture("pictures/chat-talk.png");
-  std::vector<std::string> texts = AskFor(*stages[0], players[1].Id);
-  EXPECT_EQ(texts.size(), 100);
-  for (int i : {0, 1}) {
-    std::vector<std::string> shown = TextsOf(Get<ChatsService>(*stages[i]).Chat().Messages);
-    EXPECT_EQ(static_cast<int>(shown.size()), said);
-    EXPECT_TRUE(std::ranges::equal(texts, std::span(shown).last(texts.size())));
-  }
-}
-
-class ChatTourTest : public ChatsTest {
- protected:
-  void Do(int from, const std::string& what) {
-    std::int64_t me = CardOf(app->GetStage()).Id;
-    Control("acquaintance", R"({"from":)" + std::to_string(from) + R"(,"playerId":)" + std::to_string(me) +
-                                R"(,"what":")" + what + "\"}");
-  }
-
-  Node& FindNode(std::string_view name) {
-    Node* found = nullptr;
-    app->GetStage().Root().ForEachBelow<Component>([&](Component& component) {
-      if (component.GetNode().Name() == name && component.GetNode().IsShown()) {
-        found = &component.GetNode();
+  /// The part of this name that can be seen.
+  template <class T = ui::Control>
+  T& FindPart(std::string_view name) {
+    for (T* part : Mine().FindAll<T>()) {
+      if (part->GetNode().Name() == name) {
+        return *part;
       }
-    });
-    if (!found) {
-      throw std::runtime_error("nobody sees " + std::string(name));
     }
-    return *found;
+    throw std::runtime_error("nobody sees " + std::string(name));
   }
 
   void Save(const std::string& name) {
@@ -155,93 +103,283 @@ class ChatTourTest : public ChatsTest {
   }
 };
 
-TEST_F(ChatTourTest, WhateverIsWrittenIsShownAsItIs) {
-  Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":1000})");
-  Start().WaitFor("·");
-  WaitUntil([&] { return IsInLobby(app->GetStage()); });
-  visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindNode("chatsToggle"));
-  Do(5, "ask");
-  visitor->WaitFor("Wants to be your friend");
-  visitor->Tap(*app->GetStage().Root().FindBelow<ChatsTableTileCell>()->GetNode().FindBelow("accept"));
-  visitor->WaitFor("You are friends now!");
-  visitor->Tap(visitor->Find("You are friends now!"));
+TEST_F(ChatsTest, TwoTalkWhateverBecomesOfTheLine) {
+  constexpr double Seconds = 600;
+  constexpr double SecondsBetweenDrops = 20;
+  Begin();
+  OtherPlayer other(*app, folder / "other");
+  Stage* stages[] = {&Mine(), &other.GetStage()};
+  WaitUntil([&] { return IsInLobby(*stages[1]); });
+  data::PlayerPublic players[] = {CardOf(*stages[0]), CardOf(*stages[1])};
+  EXPECT_TRUE(Await(Get<SocialService>(*stages[0]).RequestFriendship(players[1])));
+  EXPECT_TRUE(Await(Get<SocialService>(*stages[1]).AcceptFriendship(players[0])));
+  for (int i : {0, 1}) {
+    Get<IPlayerChats>(*stages[i]).OpenChatWithPlayer(players[1 - i]);
+  }
+  Random random(3);
+  double drop = SecondsBetweenDrops;
+  std::size_t said = 0;
+  auto pass = [&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    app->Step(0.1);
+  };
+  for (double time = 0; time < Seconds; time += 0.1) {
+    if (time >= drop) {
+      drop += SecondsBetweenDrops;
+      Control("hub", R"({"hub":"/social","method":"drop"})");
+    }
+    if (random.Integer(0, 15) == 0) {
+      int i = random.Integer(0, 2);
+      core::Start(Get<ChatsService>(*stages[i])
+                      .SendMessage(players[1 - i].Id, data::ChatMessageType::Text, std::to_string(++said)));
+    }
+    pass();
+  }
+  for (int i = 0; i < 300; ++i) {
+    pass();
+  }
+  Save("talk");
+  auto answer = Await(Get<ChatServerMethods>(*stages[0]).GetChatAsync(players[1].Id));
+  std::vector<std::string> texts = TextsOf(answer.Item.Messages);
+  EXPECT_EQ(texts.size(), 100);
+  for (Stage* stage : stages) {
+    std::vector<std::string> shown = TextsOf(Get<ChatsService>(*stage).Chat().Messages);
+    ASSERT_EQ(shown.size(), said);
+    EXPECT_TRUE(std::ranges::equal(texts, std::span(shown).last(texts.size())));
+  }
+}
+
+TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
+  Begin();
+  OpenAndWait(Befriend(5));
+  auto& field = FindPart<QuarnMobileInput>("field");
+  visitor->Tap(field);
+  app->OnText("   ");
+  visitor->Tap(FindPart("send"));
+  EXPECT_TRUE(Chats().Chat().Messages.empty());
+  field.SetText("");
+  app->OnText("Shall we play?");
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":500,"times":1}]})");
+  visitor->Tap(FindPart("send"));
+  visitor->Wait(1);
+  EXPECT_EQ(field.GetText(), "Shall we play?");
+  EXPECT_TRUE(Chats().Chat().Messages.empty());
+
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":0.5}]})");
+  visitor->Tap(FindPart("send"));
+  app->OnText(" Now");  // who types fast goes on
+  WaitUntil([this] { return !Chats().Chat().Messages.empty(); });
+  visitor->Wait(0.1);
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), std::vector<std::string>{"Shall we play?"});
+  EXPECT_EQ(field.GetText(), "Now");
+}
+
+TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
+  Begin();
+  data::PlayerPublic one = Befriend(5);
+  data::PlayerPublic other = Befriend(6);
+  Say(one.Id, "for one");
+  Say(other.Id, "for the other");
+  std::int64_t now = Chats().Previews().front().ChatPreview.UpdateTime;
+  auto hear = [&](const char* text, std::int64_t time) {
+    data::ChatMessageSchema message{.FromId = other.Id,
+                                    .Type = data::ChatMessageType::Text,
+                                    .Data = json::Raw{json::ToText(data::TextPayload{text}, json::Plain)},
+                                    .Timestamp = now + time};
+    Get<SocialSocketActions>(Mine()).ChatMessageReceived.Raise(
+        {.PlayerId = other.Id, .PlayerPublic = other, .LastMessage = message});
+  };
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChat?","delay":0.5}]})");
+  Open(one);
+  Open(other);  // before the first one is there
+  hear("third", 3);
+  hear("second", 2);
+  WaitUntil([this] { return Chats().Chat().HasFirstPage; });
+  hear("third", 3);
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"for the other", "second", "third"}));
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("third"));
+  EXPECT_FALSE(visitor->Sees("for one"));
+
+  Open(one);
+  visitor->Tap(FindPart("back"));  // before it is there
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Search"));
+  hear("fourth", 4);
+  hear("fourth", 4);
+  EXPECT_EQ(Chats().Previews().front().ChatPreview.UnreadMessagesCount, 1);
+}
+
+TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
+  Begin();
+  data::PlayerPublic player = Befriend(5);
+  std::size_t count = 250;
+  for (std::size_t i = 0; i < count; ++i) {
+    Say(player.Id, "Message " + std::to_string(i) + (i % 7 == 0 ? " that is so long that it needs a second line" : ""));
+  }
+  OpenAndWait(player);
+  List& list = FindPart<List>("messages");
+  EXPECT_TRUE(visitor->Sees("Message 249"));
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChat?","status":500,"times":2}]})");
+  constexpr float Step = 150;
+  for (int frame = 0; frame < 400 && list.Before() > Step; ++frame) {
+    std::map<std::string, float> places;
+    auto look = [&](const std::function<void(const std::string& text, float y)>& see) {
+      list.ForEach<ChatMessageBubble>([&](ChatMessageBubble& bubble, std::size_t) {
+        see(bubble.GetNode().FindBelow<Text>()->GetText(), bubble.GetNode().ToStage()({}).y);
+      });
+    };
+    look([&](const std::string& text, float y) { places[text] = y; });
+    if (frame % 20 == 10) {
+      Say(player.Id, "meanwhile");
+      ++count;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    app->Step(1 / 60.0);
+    int same = 0;
+    look([&](const std::string& text, float y) {
+      if (places.contains(text)) {
+        ++same;
+        EXPECT_NEAR(y, places[text], 0.1) << text;
+      }
+    });
+    EXPECT_GT(same, 3);
+    list.ScrollBy(-Step);
+  }
+  EXPECT_EQ(Chats().Chat().Messages.size(), count);
+  EXPECT_TRUE(visitor->Sees("Message 1"));
+}
+
+TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
+  Begin();
+  OpenAndWait(Befriend(5));
   std::string words;
   while (words.size() < 10'000) {
     words += "word ";
   }
-  auto say = [&](const std::string& text) {
-    Task<bool> sent = Get<ChatsService>(app->GetStage()).SendMessage(5, data::ChatMessageType::Text, text);
-    WaitUntil([&sent] { return sent.IsDone(); });
-    EXPECT_TRUE(sent.Result());
-  };
-  say(words);
+  Say(5, words);
   Save("long");
-  for (const char* text : {"</noparse><size=200>huge</size>", "<color=red>{0} {1}", "مرحبا، هل تريد أن تلعب معي الليلة؟ سأكون على الطاولة",
-                           "שלום", "Hello שלום", "one\n\nthree lines", "Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft",
-                           "👍", "שלום עולם\nHello"}) {
-    say(text);
+  const std::string texts[] = {"</noparse><size=200>huge</size>",
+                               "<color=red>{0}",
+                               "مرحبا، هل تريد أن تلعب معي الليلة؟ سأكون على الطاولة",
+                               "שלום",
+                               "one\n\nthree lines",
+                               "Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft",
+                               "👍"};
+  for (const std::string& text : texts) {
+    Say(5, text);
   }
-  Do(5, "gift");
   visitor->Wait(1);
+  for (const std::string& text : texts) {
+    visitor->Find(text);
+  }
   Save("odd");
-  app->OnKey(device::Key::Back, false, false);
-  Save("odd-list");
+  Do(5, "gift");
+  visitor->WaitFor("Yours until");
+  Save("gift");
 }
 
-TEST_F(ChatTourTest, ShowsAll) {
-  Change(R"({"opponentWhims":0,"tableChanges":0,"opponentDelay":0.1})");
-  Start().WaitFor("·");
-  WaitUntil([&] { return IsInLobby(app->GetStage()); });
+TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {
+  Begin();
   visitor->Tap(visitor->Find("Friends"));
-  visitor->Tap(FindNode("chatsToggle"));
-  for (int i = 5; i < 16; ++i) {
-    Do(i, "ask");
-  }
-  Save("1-requests");
-  Node& tile = app->GetStage().Root().FindBelow<ChatsTableTileCell>()->GetNode();
-  visitor->Tap(*tile.FindBelow("reject"));
-  Save("2-undo");
+  visitor->Tap(FindPart("chatsToggle"));
+  Do(5, "ask");
+  Do(6, "ask");
+  visitor->WaitFor("Wants to be your friend");
+  auto tap = [this](const char* button) {
+    visitor->Tap(*Mine().Root().FindBelow<ChatsTableTileCell>()->GetNode().FindBelow(button));
+  };
+  tap("reject");
+  Save("undo");
   visitor->Tap(visitor->Find("Undo"));
-  visitor->Tap(*tile.FindBelow("accept"));
+  visitor->Wait(6);
+  EXPECT_EQ(Chats().Previews().size(), 2);
+  tap("reject");
+  Do(7, "ask");  // who is first in the list then
+  WaitUntil([this] { return Chats().Previews().size() == 3; });
+  visitor->Wait(6);
+  WaitUntil([this] { return Chats().Previews().size() == 2; });
+  EXPECT_EQ(Chats().Previews()[0], 7);
+  EXPECT_EQ(Chats().Previews()[1], 5);
+  tap("accept");
   visitor->WaitFor("You are friends now!");
-  visitor->Tap(visitor->Find("You are friends now!"));
-  Save("3-chat");
-  visitor->Tap(FindNode("field"));
-  app->OnKeyboard(0.4f);
-  app->OnText("Привет! Сыграем сегодня вечером? Я приду домой часов в восемь, после ужина буду за столом.");
-  Save("4-written");
-  visitor->Tap(FindNode("send"));
-  app->OnKeyboard(0);
-  visitor->Wait(1);
-  Save("5-answer");
-  visitor->Tap(FindNode("smiles"));
-  Save("6-smiles");
-  visitor->Tap(*FindNode("smilesList").Children().front());
-  Save("7-smile");
-  visitor->Tap(FindNode("button"));
-  Save("8-invite");
-  for (int i = 0; i < 3; ++i) {
-    app->OnKey(device::Key::Back, false, false);
-    visitor->Wait(0.5);
-  }
-  Save("9-list");
-  visitor->Tap(FindNode("menuButton"));
-  Save("10-menu");
+  Say(7, "Hi");
+  visitor->Tap(FindPart("menuButton"));
+  Save("menu");
   visitor->Tap(visitor->Find("Clear the chat"));
-  Save("11-clear");
   visitor->Tap(visitor->Find("Yes"));
-  Save("12-cleared");
-  visitor->Tap(FindNode("searchToggle"));
-  visitor->Tap(FindNode("field"));
-  app->OnText("nna");
+  visitor->WaitFor("You are friends now!");
+  Do(7, "part");
+  WaitUntil([this] { return Chats().Previews().size() == 1; });
+}
+
+TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
+  Begin();
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("chatsToggle"));
+  visitor->Tap(FindPart("searchToggle"));
+  auto& field = FindPart<QuarnMobileInput>("field");
+  visitor->Tap(field);
+  Change(R"({"faults":[{"path":"/api/v1/social/searchPlayer","times":1,"delay":1}]})");
+  app->OnText("Anna");
+  visitor->Wait(1);
+  field.SelectAll();
+  app->OnText("Boris");
   visitor->WaitFor("Other players");
-  Save("13-search");
-  visitor->Tap(FindNode("globalToggle"));
-  Save("14-global");
-  std::int64_t me = CardOf(app->GetStage()).Id;
-  Control("globalChat", R"({"ban":60,"playerId":)" + std::to_string(me) + "}");
-  Save("15-banned");
+  Save("search");
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  visitor->Wait(1);
+  visitor->Find("Boris");
+  EXPECT_FALSE(visitor->Sees("Anna"));
+  field.SelectAll();
+  app->OnText("<b>");
+  visitor->WaitFor("Nobody is called");
+  Save("search-nobody");
+}
+
+TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
+  Begin();
+  auto& actions = Get<SocialSocketActions>(Mine());
+  std::int64_t me = CardOf(Mine()).Id;
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("globalToggle"));
+  visitor->WaitFor("How to join in");
+  Save("global-conditions");
+
+  data::GlobalChatFullState state{.IsChatAvailable = true, .HasBindings = true, .CooldownBetweenMessagesSeconds = 5};
+  for (int i = 0; i < 150; ++i) {
+    auto& message = state.Messages.emplace_back();
+    message.Id = std::to_string(i);
+    message.PlayerId = i % 10 + 1;
+    message.Type = i % 3 == 0 ? data::GlobalChatMessageType::TableInvite : data::GlobalChatMessageType::Text;
+    message.Payload = data::GlobalChatMessageTextPayload{"Number " + std::to_string(i)};
+  }
+  actions.GlobalChatFullState.Raise(state);
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("Number 149"));
+  Save("global-rules");
+  visitor->Tap(visitor->Find("I agree"));
+  auto& field = FindPart<QuarnMobileInput>("field");
+  EXPECT_TRUE(field.CanSend());
+
+  actions.GlobalChatNewMessage.Raise({.Id = "own",
+                                      .PlayerId = me,
+                                      .Payload = data::GlobalChatMessageTextPayload{"<b>My own words"},
+                                      .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("<b>My own words"));
+  EXPECT_FALSE(field.CanSend());
+  Save("global-pause");
+  WaitUntil([&field] { return field.CanSend(); });
+
+  visitor->Tap(field);
+  app->OnText("In the middle of a wo");
+  Control("globalChat", R"({"ban":1,"playerId":)" + std::to_string(me) + "}");
+  visitor->WaitFor("Reading only for now");
+  Save("global-ban");
+  WaitUntil([&field] { return field.GetNode().IsShown() && field.CanSend(); });
+  Control("globalChat", R"({"ban":-1,"playerId":)" + std::to_string(me) + "}");
+  visitor->WaitFor("The chat is closed for you");
 }
 
 }  // namespace

@@ -80,8 +80,8 @@ TEST_F(LeaguesAppTest, ASeasonIsPlayedToItsEnd) {
   EXPECT_FALSE(Find<LeagueRewardPopup>() && Find<LeagueRewardPopup>()->IsActive());  // while the tab is open
   Change(R"({"seasonSeconds":600})");
   app->OnKey(device::Key::Back, false, false);
-  visitor->WaitFor("Collect");
-  visitor->Wait(2);
+  visitor->WaitFor("You rise!");
+  visitor->Wait(1.5);
   visitor->SavePicture("pictures/league-season.png");
 }
 
@@ -147,7 +147,6 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"mail_does_not_exist\"}",
                         "times":1}]})");
   SendMail(3, R"({"banType":0,"reasonKey":"Insults in the chat;Playing together"})");
-  visitor->WaitFor("Collect");
   visitor->Tap(visitor->Find("Collect"));
   visitor->WaitFor("2. Playing together");
   visitor->Wait(0.5);

@@ -182,6 +182,25 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
   }
 }
 
+TEST_F(RoomAppTest, LeavesTheGameWhenItsPlayerMayNotGoOn) {
+  Start();
+  Enter();
+  BeginGame();
+  Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"rudeness"})");
+  visitor->WaitFor("rudeness");
+  visitor->SavePicture("pictures/room-ban.png");
+  EXPECT_FALSE(Room());
+  Control("ban", R"({"playerId":100001,"until":1})");
+  Start();
+  WaitForGame();
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  EXPECT_FALSE(Room());
+  visitor->WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  WaitForGame();  // the device is known, and the game still goes on
+}
+
 TEST_F(RoomAppTest, FindsBackToTheTable) {
   Start();
   Enter();

@@ -1,25 +1,13 @@
 #include "app_test.h"
-#include "data/player.h"
 #include "engine/device/store_services.h"
 #include "lobby/lobby_screen.h"
 #include "phone.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
-#include "services/sign_in/ianother_account_question.h"
 
 namespace client {
 
 namespace {
-
-/// Goes on with every account that is found.
-struct YesToAll : Service, IAnotherAccountQuestion {
-  std::string found;
-
-  Task<bool> Ask(data::PlayerPublic other) override {
-    found = other.Name;
-    co_return true;
-  }
-};
 
 /// Answers when it has been updated a few times.
 struct AppleId : Service, device::AppleSignIn {
@@ -38,10 +26,7 @@ class SignInTest : public AppTest {
  protected:
   /// Comes to the panel on which the player chooses how to sign in.
   void StartSignedOut() {
-    Start([](Scope& scope) {
-      scope.Singleton<device::Phone>().As<device::NativeObjects>();
-      scope.Singleton<YesToAll>().As<IAnotherAccountQuestion>();
-    }).WaitFor("Player100001");
+    Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); }).WaitFor("Player100001");
     phone = &app->GetScope().Get<device::Phone>();
     app->GetScope().Get<IApplicationServices>().Logout();
     visitor->Wait(0.1);
@@ -117,8 +102,9 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   OperationResult result = Await(Provider("vkid_ok").TryBind());
   EXPECT_FALSE(result.Success);
   EXPECT_EQ(result.Key, "");
+  visitor->WaitFor("Switch");
+  visitor->Tap(visitor->Find("Switch"));
   visitor->WaitFor("Player100001");
-  EXPECT_EQ(app->GetScope().Get<YesToAll>().found, "Player100001");
 }
 
 TEST_F(SignInTest, AppleAndGoogleProveWhoThePlayerIs) {

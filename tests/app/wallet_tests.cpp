@@ -1,19 +1,12 @@
-#include "app_test.h"
-#include "services/player/player_profile_service.h"
+#include "economy_test.h"
 
 namespace client {
 
 namespace {
 
-class WalletTest : public AppTest {
+class WalletTest : public EconomyTest {
  protected:
-  void SetUp() override {
-    Start().WaitFor("·");
-    node = &visitor->Find("·");
-  }
-
-  Scope& scope() const { return *node->Home(); }
-  const data::PlayerWallet& Wallet() const { return scope().Get<PlayerProfileService>().PlayerProfile().Wallet; }
+  void SetUp() override { Enter(); }
 
   /// What the server says, which need not be true.
   void Say(const std::string& resources, const std::string& reason) {
@@ -21,22 +14,6 @@ class WalletTest : public AppTest {
                        R"(","updatedResources":[)" + resources + "]}]}");
     visitor->Wait(0.1);
   }
-
-  void Pay(const std::string& currency, int amount, const std::string& reason) {
-    Control("pay", R"({"playerId":100001,"currency":")" + currency + R"(","amount":)" + std::to_string(amount) +
-                       R"(,"reason":")" + reason + "\"}");
-    visitor->Wait(0.1);
-  }
-
-  void WaitUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 2000 && !isDone(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      visitor->Wait(1 / 60.0);
-    }
-    EXPECT_TRUE(isDone());
-  }
-
-  Node* node = nullptr;
 };
 
 TEST_F(WalletTest, ShowsWhatThePlayerHasGot) {

@@ -90,6 +90,7 @@ class RoomDays : public AppTest {
       TapIfSeen("Give up");
       TapIfSeen("Yes");
       TapIfSeen("Try again");
+      TapIfSeen("Play as a guest");  // if the first start of a game has been cut short
       Pass(0.2);
     }
   }
@@ -122,7 +123,8 @@ class RoomDays : public AppTest {
     Change(R"({"faults":[{"path":")" + path + R"(","times":2,)" + how + "}]}");
   }
 
-  /// Changes tables as one who is invited. The other table may be full or gone by now.
+  /// Changes tables as one who is invited, without a word of what is played there. That table may be full or gone by
+  /// now.
   template <class Game>
   void AcceptInvitation() {
     if (auto* screen = Screen<BaseGameScreen>()) {

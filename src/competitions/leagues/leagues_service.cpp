@@ -33,14 +33,14 @@ void LeaguesService::OnBreakthrough(const data::BreakthroughMessage& message) {
 
 Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
   AtomicBool::Run run(_isRefreshingWidget);
-  while (run && !token.IsCancelled()) {
-    auto result = co_await _server->GetPlayerSeasonStatistics(token);
-    if (result.Success()) {
-      Accept(result.Item);
-      _leaderboardDataOutdated = true;
-      co_return;
-    }
-    co_await SafeDelay(SecondsBetweenTries, token);
+  if (!run) {
+    co_return;
+  }
+  auto answer = co_await AskUntilSuccess<Statistics>(
+      *this, SecondsBetweenTries, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
+  if (answer.Success()) {
+    Accept(answer.Item);
+    _leaderboardDataOutdated = true;
   }
 }
 
@@ -67,13 +67,13 @@ Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
     co_return;
   }
   AtomicBool::Run run(_isRefreshingLeaderboard);
-  while (run && !token.IsCancelled()) {
-    auto result = co_await _server->GetPlayerPartyData();
-    if (result.Success()) {
-      Accept(std::move(result.Item));
-      co_return;
-    }
-    co_await SafeDelay(SecondsBetweenTries, token);
+  if (!run) {
+    co_return;
+  }
+  auto answer = co_await AskUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
+      *this, SecondsBetweenTries, token, [this] { return _server->GetPlayerPartyData(); });
+  if (answer.Success()) {
+    Accept(std::move(answer.Item));
   }
 }
 

@@ -24,16 +24,13 @@ void CurrencyParticlesPopup::OnActivate() {
 }
 
 void CurrencyParticlesPopup::Aim(const Node& particles) const {
-  const Node* found = nullptr;
-  GetStage().Root().ForEachBelow<ICurrencyParticlesTarget>([&](ICurrencyParticlesTarget& target) {
-    const Node& node = dynamic_cast<Component&>(target).GetNode();
-    if (!found && node.IsShown() && target.CanBeParticlesTarget() && target.ContainerCurrency() == _resource.Currency) {
-      found = &node;
-    }
+  std::vector<ICurrencyParticlesTarget*> targets = GetStage().FindAll<ICurrencyParticlesTarget>();
+  auto found = std::ranges::find_if(targets, [this](const ICurrencyParticlesTarget* target) {
+    return target->CanBeParticlesTarget() && target->ContainerCurrency() == _resource.Currency;
   });
   auto* manager = particles.Find<CurrencyParticlesTargetManager>();
-  if (found && manager) {
-    manager->SetTarget(*found);
+  if (found != targets.end() && manager) {
+    manager->SetTarget(dynamic_cast<Component&>(**found).GetNode());
   }
 }
 

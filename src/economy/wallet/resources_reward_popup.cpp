@@ -1,7 +1,6 @@
 #include "resources_reward_popup.h"
 
 #include "currency_particles_popup.h"
-#include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/dialog_frame.h"
 
 namespace client {
@@ -45,20 +44,7 @@ void ResourcesRewardPopup::Initialize(const data::ResourceUpdateMessage& message
   bool isForAd = message.Reason == data::ResourcesUpdateReason::RewardedAd;
   _reason->SetActive(isForAd);
   _reason->SetText(isForAd ? "ui.modal.title.reward_for_ads" : "");
-  FillRows();
-}
-
-void ResourcesRewardPopup::FillRows() const {
-  constexpr std::size_t MaxLength = 4;
-  auto next = _message.UpdatedResources.begin();
-  const auto end = _message.UpdatedResources.end();
-  for (Node* row : _rewards->Children()) {
-    row->DestroyChildren();
-    row->SetActive(next != end);
-    for (int i = 0; i < _rewardsInRow && next != end; ++i, ++next) {
-      Make<ResourceRewardComponent>(*row).ShowShortReward({next->Currency, next->ChangeValue}, MaxLength, false);
-    }
-  }
+  _rewards->Show(message.UpdatedResources);
 }
 
 void ResourcesRewardPopup::Claim() {

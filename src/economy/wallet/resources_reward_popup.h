@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/resources.h"
+#include "reward_rows.h"
 #include "ui/framework/popup_base.h"
 #include "ui/states/states.h"
 #include "ui/widgets/colored_button.h"
@@ -16,14 +16,12 @@ class ResourcesRewardPopup : public PopupBase {
   void Initialize(const data::ResourceUpdateMessage& message);
 
  private:
-  void FillRows() const;
   void Claim();
 
   Child<States> _look{"look"};
   Child<LocalizedText> _reason{"reason"};
-  Child<Node> _rewards{"rewards"};
+  Child<RewardRows> _rewards{"rewards"};
   Child<ColoredButton> _claim{"claim"};
-  Setting<int> _rewardsInRow{"rewardsInRow", 2};
   data::ResourceUpdateMessage _message;
 };
 

@@ -84,6 +84,15 @@ class StoreReview {
   virtual core::Task<> Launch() = 0;
 };
 
+/// Sells within the application.
+class StoreBilling {
+ public:
+  virtual ~StoreBilling() = default;
+
+  /// Whether the user could buy now. Who has not signed in can't.
+  virtual bool IsAvailable() const = 0;
+};
+
 /// What a store wants to be started before it sells anything.
 class StoreOnlineServices {
  public:

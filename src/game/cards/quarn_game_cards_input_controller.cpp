@@ -2,6 +2,7 @@
 
 #include "data/quarn_rules.h"
 #include "game/room/quarn_game_actions.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "game_cards_controller.h"
 #include "quarn_presets_service.h"
 #include "services/saves/player_storage_service.h"
@@ -11,7 +12,6 @@ namespace client {
 
 void QuarnGameCardsInputController::OnCreate() {
   _cards = GetNode().Find<GameCardsController>();
-  _selectionMode->SetActive(false);
   _processor->CardsActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
 }
@@ -296,7 +296,8 @@ void QuarnGameCardsInputController::EnterSelectionMode() {
   _sounds->Play(SoundType::CardTake);
   _cards->SelfPlayerZone().EnterSelectionMode(*_card);
   _card->ReturnToZone(_presets->CardsMovementPresets.ReturnToZoneMovePreset);
-  _selectionMode->SetActive(true);
+  _notifications->ScheduleInGameNotification({InGameNotificationType::FirstMove, "ui.game_table.bubble.choose_slot"},
+                                             0);
 }
 
 void QuarnGameCardsInputController::ExitSelectionMode() {
@@ -306,7 +307,7 @@ void QuarnGameCardsInputController::ExitSelectionMode() {
     slot->SetArrowHintVisible(false);
   }
   _cards->SelfPlayerZone().ExitSelectionMode();
-  _selectionMode->SetActive(false);
+  _notifications->HideNotifications(InGameNotificationType::FirstMove);
 }
 
 void QuarnGameCardsInputController::CancelSelectionMode() {

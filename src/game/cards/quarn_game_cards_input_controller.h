@@ -7,6 +7,7 @@
 namespace client {
 
 class GameCardsController;
+class InGameNotificationsScheduler;
 class QuarnBaseGameActions;
 class QuarnPlayerStorageService;
 class SoundsAndVibrations;
@@ -76,6 +77,7 @@ class QuarnGameCardsInputController : public Attachment,
   void CancelSelectionMode();
   void SelectPlace(Point finger);
 
+  Inject<InGameNotificationsScheduler> _notifications;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;
   Inject<QuarnGameRoomUpdateProcessor> _processor;
@@ -84,7 +86,6 @@ class QuarnGameCardsInputController : public Attachment,
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _air{"air"};  // is always under the finger, and the card lies in it
-  Child<Node> _selectionMode{"selectionMode"};
   GameCardsController* _cards = nullptr;
 
   Ref<GameCard> _card;

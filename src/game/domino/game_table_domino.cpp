@@ -128,6 +128,7 @@ void GameTable_Domino::OnPresentedRoomDataUpdated() {
   bool isPlaying = update && update->GameData && !update->IsGameOver();
   _boneyard->SetActive(isPlaying);
   _endCounter->SetActive(isPlaying && _room->GameSettings()->Mode == data::DominoGameMode::AllFives);
+  _scoreTable->SetActive(update && update->GameData);
   if (update) {
     _scoreTable->UpdateData(*update);
   }

@@ -300,7 +300,8 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   Connection answer = co_await request();
   if (answer.Success()) {
-    co_return co_await OpenTable(settings, answer.Item);
+    bool isKnown = settings.SpecificGameSettings.Seats > 0;  // not every invitation says what is played
+    co_return co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
   }
   LogWarning(ToOperationResult(answer).ToText());
   if (HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom)) {

@@ -35,11 +35,17 @@ void RaiseBetDialog::Refresh() {
   Close();
 }
 
-/// If the server takes the answer, its next update ends the question.
+/// If the server takes the answer, its next update ends the question. Else the player may answer again.
 Task<> RaiseBetDialog::Answer(Task<bool> (BaseGameActions::*answer)()) {
   _hasAnswered = true;
   UpdateButtons();
-  _hasAnswered = co_await ((*_gameActions).*answer)();
+  bool isTaken = false;
+  try {
+    isTaken = co_await ((*_gameActions).*answer)();
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  _hasAnswered = isTaken;
   UpdateButtons();
 }
 

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "data/collections.h"
-#include "engine/ui/controls.h"
 #include "game/room/base_game_screen.h"
 #include "game/room/room_state_actions_handler.h"
-#include "game/table/player_frame_component.h"
+#include "game_screen_footer.h"
 
 namespace client {
 
@@ -71,6 +69,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<SocialSocketActions> _social;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _stateScreensParent{"stateScreens"};
+  Child<GameScreenFooter> _footer{"footer"};
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   Ref<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;

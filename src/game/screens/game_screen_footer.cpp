@@ -40,16 +40,16 @@ void GameScreenFooter::ShowRecentPhrases() {
 
 /// One at a time, and not too often.
 void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
-  if (!_playerFrame.IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
-    core::Start(_reactionsList->Hide());
+  if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
+    HideReactions();
     _recent->PushSmile(smile);
     core::Start(_gameActions->SendSmile(smile->Id));
   }
 }
 
 void GameScreenFooter::Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) {
-  if (!_playerFrame.IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
-    core::Start(_reactionsList->Hide());
+  if (!_playerFrame->IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
+    HideReactions();
     _recent->PushPhrase(phrase);
     core::Start(_gameActions->SendPhrase(phrase->Id));
   }

@@ -20,6 +20,9 @@ class GameScreenFooter : public Component, public IReactionPicker {
   void Pick(const std::shared_ptr<SmileCollectionItem>& smile) override;
   void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) override;
 
+  /// Closes the list of them.
+  void HideReactions() { core::Start(_reactionsList->Hide()); }
+
  private:
   void ShowRecentSmiles();
   void ShowRecentPhrases();
@@ -32,7 +35,7 @@ class GameScreenFooter : public Component, public IReactionPicker {
   Child<Button> _phrasesButton{"phrases"};
   Child<ReactionsList> _reactionsList{"reactionsList"};
   Setting<float> _sendReactionRateLimitSeconds{"sendReactionRateLimitSeconds", 1};
-  PlayerFrameComponent& _playerFrame = *GetNode().FindBelow<PlayerFrameComponent>();
+  PlayerFrameComponent* const _playerFrame = GetNode().FindBelow<PlayerFrameComponent>();
   RateLimiter _smilesSendRateLimiter{_sendReactionRateLimitSeconds};
   RateLimiter _phrasesSendRateLimiter{_sendReactionRateLimitSeconds};
 };

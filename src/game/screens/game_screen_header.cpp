@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game_dialogs.h"
+#include "runtime/isettings_door.h"
 #include "services/configs/configs_keeper.h"
 #include "services/configs/technical_works_watcher.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
@@ -12,8 +13,7 @@ namespace client {
 GameScreenHeaderButtons::GameScreenHeaderButtons() {
   _exit->Clicked.Add(this, [this] { ExitClicked.Raise(); });
   _surrender->Clicked.Add(this, &GameScreenHeaderButtons::OpenSurrenderDialog);
-  _settings->SetActive(Home()->Find<ViewOf<SettingsDialog>>() != nullptr);
-  _settings->Clicked.Add(this, [this] { _uiController->PushScreen<SettingsDialog>(); });
+  Child<Button>("settings")->Clicked.Add(this, [this] { _settingsDoor->OpenSettings(SettingsPage::Game); });
   ShowExit(true);
 }
 

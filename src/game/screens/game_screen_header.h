@@ -8,7 +8,7 @@
 namespace client {
 
 class ConfigsKeeper;
-class SettingsDialog;
+class ISettingsDoor;
 class SurrenderDialog;
 class TechnicalWorksWatcher;
 
@@ -28,9 +28,9 @@ class GameScreenHeaderButtons : public Component {
   void OpenSurrenderDialog();
 
   Inject<IUIController> _uiController;
+  Inject<ISettingsDoor> _settingsDoor;
   Child<Button> _exit{"exit"};
   Child<Button> _surrender{"surrender"};
-  Child<Button> _settings{"settings"};
   Ref<SurrenderDialog> _dialog;
 };
 

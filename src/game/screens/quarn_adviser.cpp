@@ -1,6 +1,6 @@
 #include "quarn_adviser.h"
 
-#include "in_game_notifications_scheduler.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "runtime/time_service.h"
 #include "turn_watcher.h"
 

@@ -2,6 +2,7 @@
 
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "game_dialogs.h"
 #include "game_gift_popup.h"
 #include "game_over_screen.h"
@@ -9,7 +10,6 @@
 #include "game_screen.h"
 #include "game_screen_footer.h"
 #include "game_screen_header.h"
-#include "in_game_notifications_controller.h"
 #include "quarn_adviser.h"
 #include "runtime/with_game.h"
 #include "state_screens.h"
@@ -38,11 +38,10 @@ void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(
 
 void RegisterScreensRoom(Scope& scope) {
   scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons,
-           InGameNotificationsController, ReactionsList, RoomPrivateWidget>();
-  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, InGameNotificationComponent,
-                PhraseReactionPreview, RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(
-      scope);
+      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
+           RoomPrivateWidget>();
+  RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
+                RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();

@@ -6,6 +6,7 @@
 #include "game_dialogs.h"
 #include "net/hubs/room_server_methods.h"
 #include "runtime/iplayer_storage_service.h"
+#include "services/configs/client_settings_service.h"
 #include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
@@ -113,7 +114,12 @@ void CheckingStateScreen::ShowRaiseBetDialog(bool isShown, bool canPay) {
 }
 
 Task<> CheckingStateScreen::Ready() {
-  _playerStorageService->Set(&data::PlayerSave::UsedReadyButton, true);
+  if (!_playerStorageService->Saved().UsedReadyButton) {
+    _playerStorageService->Set(&data::PlayerSave::UsedReadyButton, true);
+    if (_dominoSettings) {
+      Start(_dominoSettings->SaveTutorialProgress());
+    }
+  }
   _readyButtonHint->SetActive(false);
   _ready->SetInteractable(false);
   if (!co_await _gameActions->Ready()) {

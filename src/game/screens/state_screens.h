@@ -14,6 +14,7 @@ struct RoomUpdateData;
 namespace client {
 
 class BaseGameActions;
+class DominoClientSettingsService;
 class IPlayerStorageService;
 class PlayerProfileService;
 class RoomDataModel;
@@ -70,6 +71,7 @@ class CheckingStateScreen : public StateScreen {
 
   Inject<BaseGameActions> _gameActions;
   Inject<IPlayerStorageService> _playerStorageService;
+  InjectIfAny<DominoClientSettingsService> _dominoSettings;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomDataModel> _room;
   Child<Button> _ready{"ready"};

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/room/room_data_model.h"
-#include "in_game_notifications_scheduler.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 

@@ -1,5 +1,6 @@
 #include "register_table.h"
 
+#include "in_game_notifications_controller.h"
 #include "smile_animation_player.h"
 #include "table_player_seats_controller.h"
 
@@ -7,9 +8,9 @@ namespace client {
 
 void RegisterTableRoom(Scope& scope) {
   scope.Get<Templates>()
-      .Add<PlayerBubblesController, PlayerFrameComponent, PlayerFrameRevenueComponent, TablePlayerSeatsController,
-           TimerComponent>();
-  RegisterViews<PlayerBubbleComponent, SmileAnimationPlayer>(scope);
+      .Add<AnonymizedPlayer, InGameNotificationsController, PlayerBubblesController, PlayerFrameComponent,
+           PlayerFrameRevenueComponent, TablePlayerSeatsController, TimerComponent>();
+  RegisterViews<InGameNotificationComponent, PlayerBubbleComponent, SmileAnimationPlayer>(scope);
 }
 
 }  // namespace client

@@ -8,10 +8,27 @@ namespace client {
 
 void TablePlayerSeat::OnCreate() { _changeSeat->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
 
+void AnonymizedPlayer::SetState(const data::RoomUpdatePlayerData* player) {
+  bool isReady = player && player->IsReady();
+  _animator->Set("IsShow", player != nullptr);
+  _timer->SetState(player ? player->Timer : std::nullopt, false);
+  _playerReady->Set("IsShow", isReady);
+  _readyLabel->SetText(isReady ? "ui.game_table.caption.anonymized_player_is_ready"
+                               : "ui.game_table.caption.anonymized_player_found");
+}
+
 void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
+  bool isAnonymized = player && player->IsAnonymized();
   _empty->SetActive(!player);
-  _filled->SetActive(player != nullptr);
+  _filled->SetActive(player && !isAnonymized);
   _frame->SetPlayer(player);
+  if (_anonymized) {
+    _anonymized->SetState(isAnonymized ? player : nullptr);
+  }
+  if (_emptyLoader) {  // in a tournament somebody is sure to come
+    const data::RoomUpdateData* update = _room->RoomUpdateData();
+    _emptyLoader->SetActive(update && update->RoomType == data::RoomType::Tournament);
+  }
 }
 
 /// The move shows when the server says so.

@@ -11,6 +11,19 @@ class RoomDataModel;
 class RoomServerMethods;
 class SoundsAndVibrations;
 
+/// An opponent in a tournament before he shows his face. One sees how much time he has, and whether he is ready.
+class AnonymizedPlayer : public Component {
+ public:
+  /// None if there is nobody of that kind.
+  void SetState(const data::RoomUpdatePlayerData* player);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<TimerComponent> _timer{"timer"};
+  Child<Animator> _playerReady{"playerReady"};
+  Child<LocalizedText> _readyLabel{"readyLabel"};
+};
+
 /// A place at the table for another player. Who taps a free one moves there.
 class TablePlayerSeat : public Component {
  public:
@@ -34,6 +47,8 @@ class TablePlayerSeat : public Component {
   Child<Button> _changeSeat{"changeSeat"};
   Child<Node> _empty{"empty"};
   Child<Node> _filled{"filled"};
+  OptionalChild<Node> _emptyLoader{"emptyLoader"};
+  OptionalChild<AnonymizedPlayer> _anonymized{"anonymized"};
   Child<PlayerFrameComponent> _frame{"frame"};
 };
 

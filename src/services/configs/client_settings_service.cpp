@@ -20,6 +20,11 @@ ClientSettingsService::ClientSettingsService() {
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
+  for (const auto& [key, json] : std::map(_playerStorage->Saved().UnsavedSettings)) {
+    if (std::erase(keys, key) > 0) {
+      Start(Save(key, key, json, token));
+    }
+  }
   auto all = co_await _serverMethods->GetClientSettingsBatch(keys, token);
   if (!all) {
     LogWarning("Failed to load client settings");
@@ -38,11 +43,20 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
 }
 
 Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::string json, CancellationToken token) {
+  auto unsaved = _playerStorage->Saved().UnsavedSettings;
+  unsaved[key] = json;
+  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
   bool isSaved = (co_await _serverMethods->UpdateClientSettings(key, json, token)).Success();
   if (!isSaved) {
     LogError("Failed to save " + name + " settings");
+    co_return false;
   }
-  co_return isSaved;
+  unsaved = _playerStorage->Saved().UnsavedSettings;
+  if (unsaved[key] == json) {  // else something newer is on its way
+    unsaved.erase(key);
+    _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+  }
+  co_return true;
 }
 
 QuarnClientSettingsService::QuarnClientSettingsService() {
@@ -75,6 +89,13 @@ DominoClientSettingsService::DominoClientSettingsService() {
     _storage->Set(&data::PlayerSave::UsedReadyButton, settings.UsedReadyButton);
     _storage->Set(&data::PlayerSave::MadeFirstTurn, settings.MadeFirstTurn);
   });
+}
+
+Task<bool> DominoClientSettingsService::SaveGameSettings(CancellationToken token) {
+  const data::DominoPlayerSave& save = _storage->Value();
+  data::DominoGameClientSettings settings{.TapSettings = save.PlayerInputTapSettings,
+                                          .TilesColor = save.TilesColor.value_or("")};
+  return Save("client game", settings.Key, json::ToText(settings, Stored), std::move(token));
 }
 
 Task<bool> DominoClientSettingsService::SaveTutorialProgress(CancellationToken token) {

@@ -22,8 +22,11 @@ class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
 
-  /// Uses what the server keeps under these keys.
+  /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that again.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
+
+  /// Sends what the save says of the game now, as SaveSettings does.
+  virtual Task<bool> SaveGameSettings(CancellationToken token = {}) = 0;
 
   /// Tells whether the server has taken them.
   template <class Settings>
@@ -63,8 +66,7 @@ class QuarnClientSettingsService : public ClientSettingsService {
  public:
   QuarnClientSettingsService();
 
-  /// Sends what the save says of the game now.
-  Task<bool> SaveGameSettings(CancellationToken token = {});
+  Task<bool> SaveGameSettings(CancellationToken token = {}) override;
 
  private:
   Inject<QuarnPlayerStorageService> _storage;
@@ -73,6 +75,8 @@ class QuarnClientSettingsService : public ClientSettingsService {
 class DominoClientSettingsService : public ClientSettingsService {
  public:
   DominoClientSettingsService();
+
+  Task<bool> SaveGameSettings(CancellationToken token = {}) override;
 
   /// Sends what the player has learned so far.
   Task<bool> SaveTutorialProgress(CancellationToken token = {});

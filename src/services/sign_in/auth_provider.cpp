@@ -40,7 +40,7 @@ Task<OperationResult> AuthProvider::TryBind(CancellationToken token) {
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
   if (result.Item.Bounded) {
-    core::Start(_authService->UpdatePlayerBindings(token));
+    co_await _authService->UpdatePlayerBindings(token);
   } else {
     core::Start(
         AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic()), token));

@@ -48,7 +48,11 @@ void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
 }
 
 Task<bool> AuthService::DeleteAccount(CancellationToken token) {
-  co_return (co_await _serverMethods->DeleteAccount(token)).Success();
+  RequestResult result = co_await _serverMethods->DeleteAccount(token);
+  if (result.Status == RequestStatus::Timeout) {  // all else has been told
+    _uiController->EnqueueResultPopup(ToOperationResult(result));
+  }
+  co_return result.Success();
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
+#include "social/gifts/gift_shop_screen.h"
 #include "social/invites/table_invites_tab_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
@@ -24,21 +25,16 @@ constexpr Spot End{.ofView = 1, .ofItem = 1};
 
 std::string White(std::string_view text) { return "<color=white>" + std::string(text) + "</color>"; }
 
-template <class T>
-std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
-  auto payload = message.GetPayload<T>();
-  return payload ? *payload : std::nullopt;
-}
-
 }  // namespace
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
   _socialSocketActions->Reconnected.Add(this, &ChatMessagesView::LoadSoon);
-  _friendRequests->Changed.Add(this, &ChatMessagesView::ShowFriendRequest);
+  _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });
-  _gift->SetActive(false);  // until there is something to give
-  _sendGift->SetActive(false);
+  for (const Child<Button>* button : {&_gift, &_sendGift}) {
+    (*button)->Clicked.Add(this, [this] { _uiController->PushScreen<GiftShopScreen>()->Initialize(_player); });
+  }
   _accept->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });
   _reject->Clicked.Add(this, [this] { _friendRequests->Reject(_player.Id); });
   _messages->Scrolled.Add(this, &ChatMessagesView::ShowScrollWidgets);

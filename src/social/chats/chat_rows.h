@@ -22,4 +22,11 @@ std::vector<ChatRow> MakeChatRows(const std::vector<data::ChatMessageSchema>& me
 /// The day of a time in milliseconds.
 std::int64_t LocalDayOf(std::int64_t timestamp);
 
+/// What a message says. None if this client can't read it.
+template <class T>
+std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
+  auto payload = message.GetPayload<T>();
+  return payload ? *payload : std::nullopt;
+}
+
 }  // namespace client

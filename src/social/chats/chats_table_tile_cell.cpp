@@ -1,5 +1,6 @@
 #include "chats_table_tile_cell.h"
 
+#include "chat_rows.h"
 #include "clear_chat_dialog.h"
 #include "friend_requests.h"
 #include "profile/collections/collections_service.h"
@@ -21,12 +22,6 @@ std::string BeginningOf(const std::string& text) {
   std::string line = text.substr(0, end);
   std::ranges::replace(line, '\n', ' ');
   return line;
-}
-
-template <class T>
-std::optional<T> PayloadOf(const data::ChatMessageSchema& message) {
-  auto payload = message.GetPayload<T>();
-  return payload ? *payload : std::nullopt;
 }
 
 }  // namespace

@@ -9,10 +9,12 @@ void UndoPopup::Initialize(UndoPopupArguments arguments) {
   _arguments = std::move(arguments);
 }
 
+/// Its time passes also while somebody sets the clock.
 void UndoPopup::OnActivate() {
   constexpr int Seconds = 5;
   PopupBase::OnActivate();
-  _timer->RunForSeconds(Seconds, [this] { Close(); }, TimerType::ServerTime);
+  _timer->RunForSeconds(Seconds);
+  Component::Play().Wait(Seconds).Then([this] { Close(); }).InRealTime();
 }
 
 void UndoPopup::Undo() {

@@ -102,7 +102,7 @@ void SearchPlayersController::Add(const Players& players) {
       }
     }
     if (isCategoryThere) {
-      _playersScroll->InsertAtCategoryEnd(category, added, isFriend);
+      _playersScroll->InsertAtCategoryEnd(category, added);
     } else if (!added.empty()) {
       _playersScroll->AddCategory(added, category, isFriend);
     }

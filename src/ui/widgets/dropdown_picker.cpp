@@ -73,7 +73,8 @@ void DropdownPicker::SetOptions(const std::vector<std::string>& texts, int selec
 }
 
 void DropdownPicker::SelectEntryByIndex(int index, bool notify) {
-  _selected = {index, _texts.at(index)};
+  bool isThere = index >= 0 && index < static_cast<int>(_texts.size());
+  _selected = {index, isThere ? _texts[index] : ""};
   Show(*_selectedText, _selected.Text, _isLocalized);
   for (int i = 0; const Node* entry : _entries->Children()) {
     entry->Find<Toggle>()->SetQuietly(i++ == index);

@@ -33,6 +33,7 @@ class DropdownPicker : public Component {
   /// What the player has chosen, after a moment in which that can be seen.
   Event<DropdownPickerOption> OptionChanged;
 
+  /// An index of none lets it stand empty.
   void SetOptions(const std::vector<std::string>& texts, int selected);
   void SelectEntryByIndex(int index, bool notify);
   const DropdownPickerOption& SelectedValue() const { return _selected; }

@@ -878,6 +878,21 @@ TEST_F(PieceTest, KeepsItsSwingWhenItChangesHands) {
   ExpectNear(Place(), to->ToSpace()({20, 0, 0}));
 }
 
+TEST_F(PieceTest, StaysFlatBetweenNeighboursUnlessItGoesFar) {
+  for (auto [way, isLifted] : {std::pair(60.0f, false), {600.0f, true}}) {
+    piece->SetGoal({{way, 0, 0}});
+    float highest = 0;
+    for (int frame = 0; frame < 64; ++frame) {
+      Run(1 / 64.0);
+      Pose pose = piece->GetPose();
+      highest = std::max({highest, pose(Vector{50, 0, 0}).z, pose(Vector{-50, 0, 0}).z});
+    }
+    EXPECT_EQ(highest > 1, isLifted) << way << ' ' << highest;
+    piece->SetGoal({});
+    piece->Settle();
+  }
+}
+
 TEST_F(PieceTest, IsAsFastInSlowFrames) {
   Vector places[2];
   for (int frames : {1, 8}) {

@@ -247,6 +247,7 @@ TEST_F(HandTest, WhoDefendsChoosesThePlace) {
   SendAndWait();
   TapAt(PlaceOf("Q♠"));
   EXPECT_TRUE(input->IsSelectionModeActive());
+  EXPECT_TRUE(Find("Where to put it?"));
   Photograph("cards-selection");
   TapAt({540, 1100});
   EXPECT_FALSE(input->IsSelectionModeActive());

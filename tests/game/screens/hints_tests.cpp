@@ -1,7 +1,7 @@
 #include "game/cards/table_test.h"
-#include "game/screens/in_game_notifications_controller.h"
 #include "game/screens/quarn_adviser.h"
 #include "game/screens/turn_watcher.h"
+#include "game/table/in_game_notifications_controller.h"
 
 namespace client {
 
@@ -10,14 +10,11 @@ namespace {
 class HintsTest : public TableTest {
  protected:
   HintsTest() : TableTest(2) {
-    Scope& hints = room->Child("hints", [](Scope& inner) {
-      RegisterView<InGameNotificationsController>(inner);
-      RegisterView<InGameNotificationComponent>(inner);
-      inner.Singleton<InGameNotificationsScheduler>();
+    room->Child("hints", [](Scope& inner) {
       inner.Singleton<TurnWatcher>();
       inner.Singleton<QuarnAdviser>();
     });
-    place = &Make<InGameNotificationsController>(hints, RootOf(hints));
+    place = stage->Root().FindBelow<InGameNotificationsController>();
     dealer.Start();
   }
 
@@ -74,7 +71,7 @@ TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
 TEST_F(HintsTest, StandWhereTheyMatterMost) {
   using enum InGameNotificationType;
   const std::string first = "ui.game_table.bubble.your_turn", second = "ui.game_table.bubble.turn_timeout";
-  auto& scheduler = place->Home()->Get<InGameNotificationsScheduler>();
+  auto& scheduler = room->Get<InGameNotificationsScheduler>();
   scheduler.ScheduleInGameNotification({GameAdvice, second}, 0);
   scheduler.ScheduleInGameNotification({GameAdvice, first}, 0);  // in its place
   Run(0.5);
@@ -85,7 +82,7 @@ TEST_F(HintsTest, StandWhereTheyMatterMost) {
   EXPECT_EQ(Hint(), "Your turn!");
 
   Write("panel", R"(<Use template="InGameNotificationsController" priority="2"/>)");
-  Node& panel = MakeNode(*place->Home(), "Panel", RootOf(*scope));
+  Node& panel = MakeNode(*room, "Panel", RootOf(*room));
   Run(0.5);
   EXPECT_EQ(Hint(), "");
   EXPECT_TRUE(Find("Your turn!"));

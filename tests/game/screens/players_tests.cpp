@@ -45,6 +45,33 @@ TEST_F(PlayersAtTheTable, HaveTheirTimeAndTheirLine) {
   EXPECT_EQ(errors, "");
 }
 
+TEST_F(PlayersAtTheTable, HideTheirFacesBeforeATournament) {
+  auto tell = [&, number = 0](data::TournamentRoomPlayerState state) mutable {
+    auto update = std::make_shared<data::TournamentRoomUpdateData<data::QuarnGame>>();
+    update->Id = "tournament";
+    update->RoomType = data::RoomType::Tournament;
+    update->RoomState = data::TournamentRoomState::Checking;
+    update->SequentialNumber = ++number;
+    for (int seat : {0, 1}) {
+      auto& player = update->Players.emplace_back();
+      player.Id = seat + 1;
+      player.SeatIndex = seat;
+      player.Anonymized = seat > 0;
+      player.State = state;
+    }
+    model->UpdateRoomData(update);
+    processor->FindRoomUpdateStateDifference(update, nullptr);
+    Run(0.5);
+  };
+  tell(data::TournamentRoomPlayerState::Confirmation);
+  EXPECT_TRUE(Find("🎭") && Find("Found"));
+  EXPECT_FALSE(Shows("timer"));
+  Photograph("anonymized");
+  tell(data::TournamentRoomPlayerState::Ready);
+  EXPECT_TRUE(Find("Ready"));
+  EXPECT_EQ(errors, "");
+}
+
 TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   using enum data::LobbyRoomPlayerState;
   Tell([](auto& other) { other.State = RaiseBetDecline; });

@@ -5,6 +5,7 @@
 #include "game/room/game_room_update_processor.h"
 #include "game/room/last_game_data_keeper.h"
 #include "game/room/room_state_service.h"
+#include "game/table/in_game_notifications_scheduler.h"
 #include "net/hubs/iconnection_watcher.h"
 #include "profile/badge/decor_displayer.h"
 #include "profile/badge/register_badge.h"
@@ -53,6 +54,7 @@ class TableRoom {
       inner.Singleton<ProcessingGameActionsQueue>();
       inner.Singleton<RoomDataModelOf<Game>>().template As<RoomDataModel>();
       inner.Singleton<PresentedRoomDataModelOf<Game>>().template As<PresentedRoomDataModel>();
+      inner.Singleton<InGameNotificationsScheduler>();
       inner.Singleton<Screen>();
       inner.Singleton<Watcher>().template As<IConnectionWatcher>();
       addServices(inner);

@@ -1,0 +1,329 @@
+#include "offer_book.h"
+
+#include <algorithm>
+
+#include "engine/core/random.h"
+
+namespace service {
+
+using data::ClaimType;
+using data::Currency;
+using data::ResourceData;
+
+namespace Reasons = data::ResourcesUpdateReason;
+
+namespace {
+
+const std::vector<ResourceData> DailyRewards[] = {
+    {{Currency::Chips, 100}},
+    {{Currency::Chips, 200}},
+    {{Currency::Chips, 300}},
+    {{Currency::Tickets, 5}},
+    {{Currency::Chips, 500}, {Currency::Tickets, 5}},
+    {{Currency::Chips, 1000}},
+    {{Currency::Chips, 2500}, {Currency::Tickets, 10}},
+};
+
+constexpr ResourceData WheelRewards[] = {{Currency::Chips, 100}, {Currency::Chips, 250},  {Currency::Tickets, 1},
+                                         {Currency::Chips, 500}, {Currency::Chips, 2000}, {Currency::Tickets, 3}};
+constexpr int WheelChances[] = {30, 25, 20, 15, 2, 8};  // in a hundred
+constexpr int WheelCharges = 3;                         // a day
+
+constexpr int TicketTiers[] = {1, 2, 3, 5};  // a day, one after the other
+
+constexpr std::int64_t RewardedChips = 500;
+constexpr std::int64_t RewardedPause = 30 * 60;
+
+constexpr std::int64_t PoorBelow = 100;  // the lowest bet
+constexpr std::int64_t HelpPause = 60 * 60;
+constexpr int HelpChips = 500;
+
+constexpr std::int64_t LongAbsence = 3 * OfferBook::Day;
+constexpr int WelcomeChips = 1000;
+
+constexpr ResourceData NameAndAvatarReward{Currency::Chips, 1500};
+
+/// Where the wheel stops depends on the player, the day and how often it was turned, however often one asks.
+std::size_t DrawFromWheel(std::int64_t player, std::int64_t day, int turn) {
+  core::Random random(static_cast<std::uint64_t>(player * 1'000'003 + day * 101 + turn));
+  int left = random.Integer(0, 100);
+  std::size_t i = 0;
+  while (left >= WheelChances[i]) {
+    left -= WheelChances[i++];
+  }
+  return i;
+}
+
+std::vector<data::MultipliedResource> AllAsTheyAre(const auto& resources) {
+  std::vector<data::MultipliedResource> plain;
+  for (const ResourceData& resource : resources) {
+    plain.push_back(data::MakeMultipliedResource(resource.Amount, resource.Currency, {}));
+  }
+  return plain;
+}
+
+}  // namespace
+
+/// An offer and what it gives.
+struct OfferBook::Kind {
+  std::string_view name;
+  int weight;  // the greatest comes up first
+  std::function<std::optional<json::Raw>(const OfferBook&)> make;
+  std::function<Reward(const OfferBook&)> reward = [](const OfferBook&) { return Reward(); };
+};
+
+namespace {
+
+/// As the client reads them: by the exact names.
+template <class T>
+std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
+  return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
+}
+
+}  // namespace
+
+const std::vector<OfferBook::Kind>& OfferBook::Kinds() {
+  static const std::vector<Kind> All = {
+      {"dailyBonus", 100, [](const OfferBook& book) { return ToRaw(book.DailyBonus()); },
+       [](const OfferBook& book) { return Reward{DailyRewards[book.DailyRun()], Reasons::DailyBonus}; }},
+      {"welcomeBackBonus", 110, [](const OfferBook& book) { return ToRaw(book.WelcomeBack()); },
+       [](const OfferBook&) { return Reward{{{Currency::Chips, WelcomeChips}}, Reasons::WelcomeBackBonus}; }},
+      {"bankrupt", 90, [](const OfferBook& book) { return ToRaw(book.Bankrupt()); },
+       [](const OfferBook&) { return Reward{{{Currency::Chips, HelpChips}}, Reasons::BankruptOfferReward}; }},
+      {"wheelOfFortune", 80, [](const OfferBook& book) { return ToRaw(book.Wheel()); },
+       [](const OfferBook& book) { return Reward{{book.Wheel()->Reward}, Reasons::WheelOfFortune}; }},
+      {"rewarded", 70, [](const OfferBook& book) { return ToRaw(book.Rewarded()); },
+       [](const OfferBook&) { return Reward{{{Currency::Chips, RewardedChips}}, Reasons::RewardedAd}; }},
+      {"ticketsAd", 60, [](const OfferBook& book) { return ToRaw(book.TicketsAd()); },
+       [](const OfferBook& book) {
+         return Reward{{{Currency::Tickets, TicketTiers[book.CountToday("ticketsAd")]}}, Reasons::RewardedAd};
+       }},
+      {"nameAndAvatar", 50, [](const OfferBook& book) { return ToRaw(book.NameAndAvatar()); },
+       [](const OfferBook&) { return Reward{{NameAndAvatarReward}, Reasons::NameAndAvatarOffer}; }},
+      {"lifetimeOffer", 40, [](const OfferBook& book) { return ToRaw(book.Payment("lifetimeOffer")); }},
+      {"emaOffer", 35, [](const OfferBook& book) { return ToRaw(book.Payment("emaOffer")); }},
+      {"tournamentTicketsOffer", 30,
+       [](const OfferBook& book) { return ToRaw(book.Payment("tournamentTicketsOffer")); }},
+      {"vip", 20, [](const OfferBook& book) { return ToRaw(book.Vip()); }},
+      {"rateUs", 15, [](const OfferBook& book) { return ToRaw(book.RateUs()); }},
+      {"interstitial", 10, [](const OfferBook& book) { return ToRaw(book.Interstitial()); }},
+  };
+  return All;
+}
+
+const OfferBook::Kind* OfferBook::FindKind(std::string_view name) {
+  auto found = std::ranges::find(Kinds(), name, &Kind::name);
+  return found == Kinds().end() ? nullptr : &*found;
+}
+
+OfferBook::Page OfferBook::PageOf(const std::string& name) const {
+  auto page = _pages.find(name);
+  return page == _pages.end() ? Page() : page->second;
+}
+
+data::Offers OfferBook::List() const {
+  data::Offers offers;
+  for (const Kind& kind : Kinds()) {
+    if (std::optional<json::Raw> offer = kind.make(*this)) {
+      offers[std::string(kind.name)] = *offer;
+    }
+  }
+  return offers;
+}
+
+std::optional<json::Raw> OfferBook::Find(const std::string& name) const {
+  const Kind* kind = FindKind(name);
+  return kind ? kind->make(*this) : std::nullopt;
+}
+
+std::optional<OfferBook::Reward> OfferBook::Claim(const std::string& name) {
+  std::optional<json::Raw> offer = Find(name);
+  if (!offer || !json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim) {
+    return std::nullopt;
+  }
+  Reward reward = FindKind(name)->reward(*this);
+  int before = name == "dailyBonus" ? DailyRun() : CountToday(name);
+  Page& page = _pages[name];
+  page.count = before + 1;
+  page.claimed = _now;
+  return reward;
+}
+
+int OfferBook::CountToday(const std::string& name) const {
+  Page page = PageOf(name);
+  return DayOf(page.claimed) == Today() ? page.count : 0;
+}
+
+void OfferBook::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
+                      ClaimType type) const {
+  offer.CanClaim = canClaim;
+  offer.ShowPopup = canClaim && PageOf(name).seenOnDay != Today();
+  offer.PopupWeight = FindKind(name)->weight;
+  offer.StyleType = _player.isVip ? data::StyleType::Vip : data::StyleType::Default;
+  offer.ClaimType = _player.isVip && type == ClaimType::WatchAd ? ClaimType::Click : type;  // VIPs see no ads
+}
+
+/// How many days of the run are behind the player. It begins anew when a day was left out, and after the last.
+int OfferBook::DailyRun() const {
+  Page page = PageOf("dailyBonus");
+  bool isOver = page.count == std::size(DailyRewards) && DayOf(page.claimed) < Today();
+  return isOver || DayOf(page.claimed) < Today() - 1 ? 0 : page.count;
+}
+
+std::optional<data::DailyBonusOfferResponse> OfferBook::DailyBonus() const {
+  data::DailyBonusOfferResponse offer;
+  bool canClaim = CountToday("dailyBonus") == 0;
+  Begin(offer, "dailyBonus", canClaim);
+  int run = DailyRun();
+  for (int i = 0; i < static_cast<int>(std::size(DailyRewards)); ++i) {
+    data::DailyBonusDayResponse& day = offer.Days.emplace_back();
+    day.DayNum = i + 1;
+    day.Claimed = i < run;
+    day.CanClaim = i == run && canClaim;
+    day.Rewards = AllAsTheyAre(DailyRewards[i]);
+    if (i == run + canClaim) {
+      day.Timestamp = Tomorrow();
+    }
+  }
+  return offer;
+}
+
+std::optional<data::WheelOfFortuneOfferResponse> OfferBook::Wheel() const {
+  data::WheelOfFortuneOfferResponse offer;
+  int turn = CountToday("wheelOfFortune");
+  Begin(offer, "wheelOfFortune", turn < WheelCharges, turn == 0 ? ClaimType::Click : ClaimType::WatchAd);
+  offer.ShowPopup = offer.ShowPopup && turn == 0;
+  offer.WheelRewards = AllAsTheyAre(WheelRewards);
+  offer.TotalChargesAvailable = WheelCharges;
+  if (turn < WheelCharges) {
+    offer.AvailableChargeIndex = turn;
+    offer.Reward = offer.WheelRewards[DrawFromWheel(_player.id, Today(), turn)];
+  } else {
+    offer.ChargesResetTime = Tomorrow();
+  }
+  return offer;
+}
+
+std::optional<data::RewardedOfferResponse> OfferBook::Rewarded() const {
+  data::RewardedOfferResponse offer;
+  std::int64_t next = PageOf("rewarded").claimed + RewardedPause;
+  Begin(offer, "rewarded", _now >= next, ClaimType::WatchAd);
+  offer.ShowPopup = offer.ShowPopup && _player.hasJustPlayed;
+  offer.AvailableRewards = {{"none", {{Currency::Chips, RewardedChips}}}};
+  offer.RewardsLeague = "none";
+  if (_now < next) {
+    offer.NextChargeTimestamp = next;
+  }
+  return offer;
+}
+
+std::optional<data::TicketsAdOfferResponse> OfferBook::TicketsAd() const {
+  data::TicketsAdOfferResponse offer;
+  int tier = CountToday("ticketsAd");
+  bool isLeft = tier < static_cast<int>(std::size(TicketTiers));
+  Begin(offer, "ticketsAd", isLeft, ClaimType::WatchAd);
+  offer.ShowPopup = false;
+  offer.Tiers.assign(std::begin(TicketTiers), std::end(TicketTiers));
+  if (isLeft) {
+    offer.AvailableTierIndex = tier;
+  } else {
+    offer.TiersResetTime = Tomorrow();
+  }
+  return offer;
+}
+
+/// The first help of a day comes at once, the next ones for an ad.
+std::optional<data::BankruptOfferResponse> OfferBook::Bankrupt() const {
+  if (_player.chips >= PoorBelow || _now < PageOf("bankrupt").claimed + HelpPause) {
+    return std::nullopt;
+  }
+  data::BankruptOfferResponse offer;
+  Begin(offer, "bankrupt", true, CountToday("bankrupt") == 0 ? ClaimType::Click : ClaimType::WatchAd);
+  offer.ChipsReward = HelpChips;
+  return offer;
+}
+
+std::optional<data::WelcomeBackBonusOfferResponse> OfferBook::WelcomeBack() const {
+  if (_player.absence < LongAbsence || PageOf("welcomeBackBonus").claimed >= _player.visit) {
+    return std::nullopt;
+  }
+  data::WelcomeBackBonusOfferResponse offer;
+  Begin(offer, "welcomeBackBonus", true);
+  offer.ShowPopup = true;
+  offer.ChipsReward = WelcomeChips;
+  return offer;
+}
+
+std::optional<data::NameAndAvatarOfferResponse> OfferBook::NameAndAvatar() const {
+  if (PageOf("nameAndAvatar").claimed > 0) {
+    return std::nullopt;
+  }
+  data::NameAndAvatarOfferResponse offer;
+  Begin(offer, "nameAndAvatar", _player.hasAvatar && _player.hasName);
+  offer.IsAvatarSet = _player.hasAvatar;
+  offer.IsNameChanged = _player.hasName;
+  offer.Reward = NameAndAvatarReward;
+  return offer;
+}
+
+/// One for the first three days, and on two days of each week one for chips and one for tickets.
+std::optional<data::PaymentOfferResponse> OfferBook::Payment(const char* name) const {
+  constexpr std::int64_t Week = 7;
+  constexpr std::int64_t DaysForBeginners = 3;
+  data::PaymentOfferResponse offer;
+  auto isOf = [name](const auto& item) { return std::string_view(item.first) == name; };
+  offer.ShopItemKey = std::ranges::find_if(ShopItems, isOf)->second;
+  if (std::string_view(name) == "lifetimeOffer") {
+    offer.ExpirationDate = _player.firstVisit + DaysForBeginners * Day;
+  } else {
+    std::int64_t day = std::string_view(name) == "emaOffer" ? 1 : 4;
+    offer.ExpirationDate = Today() % Week == day ? Tomorrow() : 0;
+  }
+  if (_now >= offer.ExpirationDate) {
+    return std::nullopt;
+  }
+  Begin(offer, name, false, ClaimType::Purchase);
+  offer.ShowPopup = _player.games > 0 && PageOf(name).seenOnDay != Today();
+  return offer;
+}
+
+/// Once a week at the most.
+std::optional<data::VipOfferResponse> OfferBook::Vip() const {
+  constexpr std::int64_t Pause = 7;
+  constexpr int GamesBefore = 5;
+  if (_player.isVip || _player.games < GamesBefore || Today() < PageOf("vip").seenOnDay + Pause) {
+    return std::nullopt;
+  }
+  data::VipOfferResponse offer;
+  Begin(offer, "vip", false, ClaimType::Purchase);
+  offer.ShowPopup = true;
+  return offer;
+}
+
+std::optional<data::ClaimableOfferWithPopupResponse> OfferBook::RateUs() const {
+  constexpr int GamesBefore = 10;
+  constexpr std::int64_t Pause = 30;
+  Page page = PageOf("rateUs");
+  bool wasAsked = page.claimed > 0 || Today() < page.seenOnDay + Pause;
+  if (wasAsked || _player.games < GamesBefore || !_player.hasJustPlayed) {
+    return std::nullopt;
+  }
+  data::ClaimableOfferWithPopupResponse offer;
+  Begin(offer, "rateUs", true);
+  return offer;
+}
+
+/// After a game now and then, for those who play often.
+std::optional<data::ClaimableOfferWithPopupResponse> OfferBook::Interstitial() const {
+  constexpr int GamesBefore = 20;
+  constexpr std::int64_t Pause = 20 * 60;
+  if (_player.isVip || _player.games < GamesBefore || !_player.hasJustPlayed ||
+      _now < PageOf("interstitial").claimed + Pause) {
+    return std::nullopt;
+  }
+  data::ClaimableOfferWithPopupResponse offer;
+  Begin(offer, "interstitial", true);
+  return offer;
+}
+
+}  // namespace service

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+
+#include "data/offers.h"
+
+namespace service {
+
+/// What offers a player has, by rules for people who come every day. It knows no database and no clock.
+class OfferBook {
+ public:
+  /// What is remembered of an offer.
+  struct Page {
+    int count = 0;               // how often it was claimed, in the run or the day that goes on
+    std::int64_t claimed = 0;    // the last time, in seconds
+    std::int64_t seenOnDay = 0;  // when the player has turned it down or seen it
+  };
+
+  struct Player {
+    std::int64_t id = 0;
+    std::int64_t firstVisit = 0;  // when it began, in seconds
+    std::int64_t visit = 0;       // the present one
+    std::int64_t absence = 0;     // before that
+    std::int64_t chips = 0;
+    int games = 0;
+    bool hasAvatar = false;
+    bool hasName = false;
+    bool isVip = false;
+    bool hasJustPlayed = false;
+  };
+
+  OfferBook(std::map<std::string, Page>& pages, Player player, std::int64_t now)
+      : _pages(pages), _player(player), _now(now) {}
+
+  data::Offers List() const;
+
+  /// None if there is no such offer now.
+  std::optional<json::Raw> Find(const std::string& name) const;
+
+  struct Reward {
+    std::vector<data::ResourceData> resources;
+    std::string reason;
+  };
+
+  /// Gives what the player gets. None if it can't be claimed now.
+  std::optional<Reward> Claim(const std::string& name);
+
+  /// It does not come up by itself again on this day.
+  void Hide(const std::string& name) { _pages[name].seenOnDay = Today(); }
+
+  static constexpr std::int64_t Day = 24 * 60 * 60;
+
+  /// What the shop sells for each offer that is paid.
+  static constexpr std::pair<const char*, const char*> ShopItems[] = {{"emaOffer", "offer_chips_25000"},
+                                                                      {"lifetimeOffer", "offer_chips_10000"},
+                                                                      {"tournamentTicketsOffer", "offer_tickets_30"}};
+
+ private:
+  struct Kind;
+  static const std::vector<Kind>& Kinds();
+  static const Kind* FindKind(std::string_view name);
+
+  std::int64_t Today() const { return _now / Day; }
+  std::int64_t Tomorrow() const { return (Today() + 1) * Day; }
+  static std::int64_t DayOf(std::int64_t time) { return time / Day; }
+  Page PageOf(const std::string& name) const;
+  int CountToday(const std::string& name) const;
+
+  /// Fills what all offers have.
+  void Begin(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
+             data::ClaimType type = data::ClaimType::Click) const;
+
+  std::optional<data::DailyBonusOfferResponse> DailyBonus() const;
+  std::optional<data::WheelOfFortuneOfferResponse> Wheel() const;
+  std::optional<data::RewardedOfferResponse> Rewarded() const;
+  std::optional<data::TicketsAdOfferResponse> TicketsAd() const;
+  std::optional<data::BankruptOfferResponse> Bankrupt() const;
+  std::optional<data::WelcomeBackBonusOfferResponse> WelcomeBack() const;
+  std::optional<data::NameAndAvatarOfferResponse> NameAndAvatar() const;
+  std::optional<data::PaymentOfferResponse> Payment(const char* name) const;
+  std::optional<data::VipOfferResponse> Vip() const;
+  std::optional<data::ClaimableOfferWithPopupResponse> RateUs() const;
+  std::optional<data::ClaimableOfferWithPopupResponse> Interstitial() const;
+  int DailyRun() const;
+
+  std::map<std::string, Page>& _pages;
+  const Player _player;
+  const std::int64_t _now;
+};
+
+}  // namespace service

@@ -1,0 +1,168 @@
+#include "offer_book.h"
+#include "service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+/// Keeps the books of all players.
+class OffersOffice {
+ public:
+  explicit OffersOffice(Service& service) : _service(service) {
+    service.database.Run(R"(
+      create table if not exists offer_pages (
+        player integer not null references players on delete cascade,
+        offer text not null,
+        count integer not null,
+        claimed integer not null,
+        seen integer not null,
+        primary key (player, offer)) without rowid)");
+    service.database.Run(R"(
+      create table if not exists visits (
+        player integer primary key references players on delete cascade,
+        first integer not null,
+        begin integer not null,
+        last integer not null,
+        absence integer not null))");
+  }
+
+  data::LobbyOfferResponse List(const Call& call) {
+    constexpr int CycleCooldown = 5 * 60;
+    constexpr int CooldownBetweenPopups = 20;
+    NoteVisit(call.player);
+    data::LobbyOfferResponse response{.CycleCooldownSeconds = CycleCooldown,
+                                      .CooldownBetweenPopupsSeconds = CooldownBetweenPopups};
+    Pages pages = Load(call.player);
+    response.Offers = Open(call, pages).List();
+    for (auto& [name, offer] : response.Offers) {
+      offer = Change(offer);
+    }
+    for (const auto& [name, offer] : _service.situation.Offers) {
+      response.Offers[name] = offer;
+    }
+    for (const auto& [name, item] : OfferBook::ShopItems) {
+      if (response.Offers.contains(name)) {
+        data::ShopOfferItemResponse& shopItem = response.OfferShopItems.emplace_back();
+        shopItem.Id = item;
+        shopItem.OfferName = name;
+      }
+    }
+    return response;
+  }
+
+  /// In one step, so that nothing is paid twice.
+  data::ClaimOfferResponse Claim(const Call& call) {
+    std::string name(call.places[0]);
+    data::ClaimOfferResponse response;
+    _service.database.AtOnce([&] {
+      Pages pages = Load(call.player);
+      OfferBook book = Open(call, pages);
+      if (!book.Find(name)) {
+        throw Refusal(Keys::OfferNotAssigned);
+      }
+      std::optional<OfferBook::Reward> reward = book.Claim(name);
+      if (!reward) {
+        throw Refusal(Keys::OfferNotClaimableByPlayer);
+      }
+      Save(call.player, name, pages[name]);
+      for (const data::ResourceData& resource : reward->resources) {
+        _service.accounts.Pay(call.player, resource.Currency, resource.Amount, reward->reason);
+      }
+      response.UpdatedOffers[name] = Change(Open(call, pages).Find(name).value_or(json::Raw()));
+    });
+    return response;
+  }
+
+  void Hide(const Call& call) {
+    std::string name(call.places[0]);
+    Pages pages = Load(call.player);
+    Open(call, pages).Hide(name);
+    Save(call.player, name, pages[name]);
+  }
+
+  /// The answer for one offer is read by other rules.
+  net::Reply Get(const Call& call) {
+    Pages pages = Load(call.player);
+    std::optional<json::Raw> offer = Open(call, pages).Find(call.Get("offerName"));
+    if (!offer) {
+      throw Refusal(Keys::OfferNotAssigned);
+    }
+    return {.body = "{\"offer\":" + offer->text + "}", .headers = {{"Content-Type", "application/json"}}};
+  }
+
+ private:
+  using Pages = std::map<std::string, OfferBook::Page>;
+
+  static constexpr std::int64_t LongestBreak = 60 * 60;  // within a visit
+
+  void NoteVisit(std::int64_t player) {
+    std::int64_t now = _service.situation.Seconds();
+    _service.database.Run("insert or ignore into visits values (?1, ?2, ?2, ?2, 0)", player, now);
+    _service.database.Run("update visits set absence = ?2 - last, begin = ?2 where player = ?1 and ?2 - last > ?3",
+                          player, now, LongestBreak);
+    _service.database.Run("update visits set last = ? where player = ?", now, player);
+  }
+
+  OfferBook Open(const Call& call, Pages& pages) {
+    OfferBook::Player player{.id = call.player,
+                             .chips = _service.accounts.CountChips(call.player),
+                             .isVip = _service.vips.IsVip(call.player),
+                             .hasJustPlayed = call.Get("isGameEnded") == "true"};
+    for (auto& [first, begin, absence] : _service.database.Get<std::int64_t, std::int64_t, std::int64_t>(
+             "select first, begin, absence from visits where player = ?", call.player)) {
+      player.firstVisit = first;
+      player.visit = begin;
+      player.absence = absence;
+    }
+    for (auto& [name, avatar, games] : _service.database.Get<std::string, std::string, int>(
+             "select name, avatar, won + lost + drawn from players where id = ?", call.player)) {
+      player.hasName = name != "Player" + std::to_string(call.player);
+      player.hasAvatar = !avatar.empty();
+      player.games = games;
+    }
+    return {pages, player, _service.situation.Seconds()};
+  }
+
+  Pages Load(std::int64_t player) {
+    Pages pages;
+    for (auto& [offer, count, claimed, seen] : _service.database.Get<std::string, int, std::int64_t, std::int64_t>(
+             "select offer, count, claimed, seen from offer_pages where player = ?", player)) {
+      pages[offer] = {count, claimed, seen};
+    }
+    return pages;
+  }
+
+  void Save(std::int64_t player, const std::string& offer, const OfferBook::Page& page) {
+    _service.database.Run("insert or replace into offer_pages values (?, ?, ?, ?, ?)", player, offer, page.count,
+                          page.claimed, page.seenOnDay);
+  }
+
+  /// Offers that do not come up are there all the same.
+  json::Raw Change(json::Raw offer) const {
+    constexpr std::string_view Comes = "\"showPopup\":true";
+    std::size_t place = _service.situation.DoOffersComeUp ? std::string::npos : offer.text.find(Comes);
+    if (place != std::string::npos) {
+      offer.text.replace(place, Comes.size(), "\"showPopup\":false");
+    }
+    return offer;
+  }
+
+  Service& _service;
+};
+
+}  // namespace
+
+void AddOffers(Service& service) {
+  auto office = std::make_shared<OffersOffice>(service);
+  Api& api = service.api;
+  api.Add("POST /offers/lobby", [=](const Call& call) { return office->List(call); });
+  api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return office->Get(call); });
+  api.Add("POST /offers/lobby/claim/{}", [=](const Call& call) { return office->Claim(call); });
+  api.Add("POST /offers/lobby/reject/{}", [=](const Call& call) { office->Hide(call); });
+  api.Add("POST /offers/lobby/markAsSeen/{}", [=](const Call& call) { office->Hide(call); });
+}
+
+}  // namespace service

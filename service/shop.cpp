@@ -1,0 +1,136 @@
+#include "data/shop.h"
+
+#include <algorithm>
+
+#include "engine/core/file.h"
+#include "service.h"
+
+namespace service {
+
+namespace {
+
+constexpr std::string_view Shops[] = {"yookassa", "cloudpayments", "rustore", "google_play", "app_store"};
+
+struct Pack {
+  const char* id;
+  data::Currency currency;
+  std::int64_t amount;
+  int price;
+  const char* picture;
+  const char* label = "";
+  int discount = 0;
+  bool isForCollapsedSection = false;
+};
+
+constexpr Pack Packs[] = {
+    {"chips_2000", data::Currency::Chips, 2000, 99, "pack_chips_small"},
+    {"chips_5000", data::Currency::Chips, 5000, 199, "pack_chips_medium", "everyoneTakes"},
+    {"chips_12000", data::Currency::Chips, 12000, 399, "pack_chips_medium"},
+    {"chips_30000", data::Currency::Chips, 30000, 800, "pack_chips_large", "bestPrice", 20},
+    {"chips_75000", data::Currency::Chips, 75000, 1790, "pack_chips_large", "", 0, true},
+    {"chips_200000", data::Currency::Chips, 200000, 3990, "pack_chips_large", "", 0, true},
+    {"tickets_5", data::Currency::Tickets, 5, 99, "pack_tickets_small"},
+    {"tickets_20", data::Currency::Tickets, 20, 349, "pack_tickets_large"},
+    {"tickets_50", data::Currency::Tickets, 50, 790, "pack_tickets_large"},
+};
+
+/// What belongs to offers.
+constexpr Pack OfferPacks[] = {
+    {"offer_chips_10000", data::Currency::Chips, 10000, 99, "pack_chips_medium", "", 70},
+    {"offer_chips_25000", data::Currency::Chips, 25000, 399, "pack_chips_large", "", 50},
+    {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
+};
+
+data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url) {
+  data::ShopResourceItemResponse item;
+  item.Id = pack.id;
+  item.PhotoUrl = url + "/shop/" + pack.picture + ".png";
+  item.Discount = pack.discount;
+  item.Price = pack.price;
+  item.ForCollapsedSection = pack.isForCollapsedSection;
+  item.Group = pack.currency == data::Currency::Chips ? "Chips" : "Tickets";
+  item.PurchaseBonusPercent = Vips::PurchaseBonusPercent;
+  item.Resources = {{pack.currency, pack.amount}};
+  item.VipResources = {{pack.currency, pack.amount * (100 + Vips::PurchaseBonusPercent) / 100}};
+  item.LabelType = pack.label;
+  item.IsVisible = true;
+  return item;
+}
+
+data::ShopSubscriptionItemResponse DescribeSubscription(const char* id, data::PeriodType type, int price) {
+  data::ShopSubscriptionItemResponse item;
+  item.Id = id;
+  item.Price = price;
+  item.Period = {.Unit = type == data::PeriodType::Yearly ? data::SubscriptionPeriodUnit::Year
+                                                          : data::SubscriptionPeriodUnit::Month,
+                 .UnitsCount = 1,
+                 .Type = type};
+  item.FreeTrialDaysDuration = type == data::PeriodType::Yearly ? std::optional(7) : std::nullopt;
+  return item;
+}
+
+data::ShopResponse DescribeShop(const Service& service, const Call& call) {
+  if (std::ranges::find(Shops, call.places[0]) == std::end(Shops)) {
+    throw Refusal({.status = 404});
+  }
+  data::ShopResponse shop{.VipStatusResponse = service.vips.GetStatus(call.player)};
+  for (const Pack& pack : Packs) {
+    shop.ResourcesItems.push_back(Describe(pack, service.url));
+  }
+  for (const Pack& pack : OfferPacks) {
+    shop.OfferItems.push_back(Describe(pack, service.url));
+    shop.OfferItems.back().IsOfferItem = true;
+  }
+  shop.VipSubscriptions = {DescribeSubscription("vip_year", data::PeriodType::Yearly, 2388),
+                           DescribeSubscription("vip_month", data::PeriodType::Monthly, 299)};
+  return shop;
+}
+
+/// The smallest packs that cover what the player lacks, and the greatest one if none does.
+data::ContextShopResponse Propose(Service& service, const Call& call, const data::GetContextShopRequest& request) {
+  constexpr std::size_t Most = 3;
+  data::CurrentPlayer player = service.accounts.GetPlayer(call.player);
+  std::int64_t balance = request.Currency == data::Currency::Chips ? player.Chips : player.Tickets;
+  std::int64_t needed = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
+  data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(needed)};
+  const Pack* greatest = nullptr;
+  for (const Pack& pack : Packs) {
+    if (pack.currency == request.Currency) {
+      greatest = &pack;
+      if (pack.amount >= needed && shop.ShopItems.size() < Most) {
+        shop.ShopItems.push_back(Describe(pack, service.url));
+      }
+    }
+  }
+  if (shop.ShopItems.empty() && greatest) {
+    shop.ShopItems.push_back(Describe(*greatest, service.url));
+  }
+  return shop;
+}
+
+/// One of the client's own pictures.
+net::Reply ShowPicture(const Call& call) {
+  for (const Pack& pack : Packs) {
+    std::string file = std::string(pack.picture) + ".png";
+    if (call.places[0] == file) {
+      if (auto bytes = core::ReadFile("made/pictures/" + file)) {
+        return {.body = *bytes, .headers = {{"Content-Type", "image/png"}}};
+      }
+    }
+  }
+  return {.status = 404};
+}
+
+}  // namespace
+
+void AddShop(Service& service) {
+  service.vips.Changed = [&](std::int64_t player) { service.social.Call(player, "Vip_Updated", 0); };
+  Api& api = service.api;
+  api.AddBeside("GET /shop/{}", ForAnybody, ShowPicture);
+  api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return DescribeShop(service, call); });
+  api.Add("POST /contextShop/getShopItems", [&](const Call& call, const data::GetContextShopRequest& request) {
+    return Propose(service, call, request);
+  });
+}
+
+}  // namespace service

@@ -1,0 +1,233 @@
+#include "tournaments.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "service/service.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+using data::SeriesStageStatus;
+
+constexpr int MostRetries = 3;  // in a series
+
+}  // namespace
+
+Tournaments::Tournaments(Service& service) : _service(service), _database(service.database) {
+  _database.Run(R"(
+    create table if not exists series (
+      player integer not null references players on delete cascade,
+      city text not null,
+      bet integer not null,
+      reward integer not null,
+      points integer not null,
+      stage integer not null default 1,
+      status integer not null default 0,
+      retries integer not null default 0,
+      primary key (player, city)) without rowid)");
+  _database.Run(R"(
+    create table if not exists city_points (
+      player integer not null references players on delete cascade,
+      city text not null,
+      points integer not null,
+      primary key (player, city)) without rowid)");
+  _database.Run(R"(
+    create table if not exists shown_trophies (
+      player integer primary key references players on delete cascade,
+      city text not null))");
+}
+
+const CityRules& Tournaments::GetCity(const std::string& city) {
+  auto found = std::ranges::find(AllCities(), city, &CityRules::id);
+  if (found == AllCities().end()) {
+    throw Refusal(Keys::TournamentCityDoesNotExist);
+  }
+  return *found;
+}
+
+// Series
+
+std::optional<Tournaments::Series> Tournaments::FindSeries(std::int64_t player, const CityRules& city) const {
+  auto found = _database.Get<int, int, int, int, int, int>(
+      "select bet, reward, points, stage, status, retries from series where player = ? and city = ?", player, city.id);
+  if (found.empty()) {
+    return {};
+  }
+  auto [bet, reward, points, stage, status, retries] = found.front();
+  return Series{city, {bet, reward, points, stage, static_cast<SeriesStageStatus>(status)}, retries};
+}
+
+Tournaments::Series Tournaments::GetSeries(std::int64_t player, const std::string& city) const {
+  std::optional<Series> series = FindSeries(player, GetCity(city));
+  if (!series) {
+    throw Refusal(Keys::TournamentSeriesNotStarted);
+  }
+  return *series;
+}
+
+int Tournaments::Begin(std::int64_t player, const std::string& name, std::int64_t bet) {
+  const CityRules& city = GetCity(name);
+  const data::TournamentBet* offer = city.FindBet(bet);
+  if (!offer) {
+    throw Refusal(Keys::TournamentBetNotAvailable);
+  }
+  int reward = offer->Rewards[_random.Integer(0, static_cast<int>(offer->Rewards.size()))];
+  double multiplier = city.MultiplierOf(city.TierOf(CountPoints(player, name)));
+  _database.AtOnce([&] {
+    if (FindSeries(player, city)) {
+      throw Refusal(Keys::TournamentSeriesAlreadyStarted);
+    }
+    _service.accounts.Pay(player, data::Currency::Chips, -bet, data::ResourcesUpdateReason::GameBet);
+    _database.Run("insert into series (player, city, bet, reward, points) values (?, ?, ?, ?, ?)", player, name, bet,
+                  reward, std::lround(offer->PointsReward * multiplier));
+  });
+  return reward;
+}
+
+data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::string& city,
+                                           data::PlayerGameResultType result) {
+  using enum data::PlayerGameResultType;
+  Series series = GetSeries(player, city);
+  if (result == Draw || result == BetReturn || result == None) {
+    return data::StageStatus::StageDraw;
+  }
+  if (result != Win && result != Finish) {
+    series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
+    if (GetRetryOptions(series).empty()) {
+      GiveUp(player, city);
+      return data::StageStatus::StageDefeatedWithoutOptions;
+    }
+    _database.Run("update series set status = ? where player = ? and city = ?",
+                  static_cast<int>(SeriesStageStatus::Defeated), player, city);
+    return data::StageStatus::StageDefeated;
+  }
+  if (series.progress.SeriesStage < series.city.stages) {
+    _database.Run("update series set stage = stage + 1 where player = ? and city = ?", player, city);
+    return data::StageStatus::StageWon;
+  }
+  Complete(player, series);
+  return data::StageStatus::SeriesCompleted;
+}
+
+void Tournaments::Complete(std::int64_t player, const Series& series) {
+  const CityRules& city = series.city;
+  int before = CountPoints(player, city.id);
+  int after = before + series.progress.PointsReward;
+  int tier = city.TierOf(after);
+  int target = std::min(city.TierOf(before) + 1, static_cast<int>(city.trophies.size()));
+  data::TournamentSeriesCompletedData completed{.CityId = city.id,
+                                                .SeriesProgress = city.stages,
+                                                .MaxSeriesProgress = city.stages,
+                                                .CityPoints = after,
+                                                .CityPointsDelta = series.progress.PointsReward,
+                                                .CityPointsTarget = city.trophies[target - 1].points,
+                                                .Reward = series.progress.BetReward};
+  _database.AtOnce([&] {
+    GiveUp(player, city.id);
+    _service.accounts.Pay(player, data::Currency::Chips, completed.Reward, data::ResourcesUpdateReason::GameEnd);
+    _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, after);
+  });
+  if (tier > city.TierOf(before)) {
+    _service.social.Call(player, "Tournament_TrophyUnlocked",
+                         data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
+  }
+  _service.social.Call(player, "Tournament_SeriesCompleted", completed);
+  _service.grandTournament.Score(player, series.progress.PointsReward);
+}
+
+std::vector<data::RetryOption> Tournaments::GetRetryOptions(const Series& series) {
+  constexpr int Tickets = 5;
+  if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated || series.retries >= MostRetries) {
+    return {};
+  }
+  return {{data::RetryType::AgainBet, series.progress.SelectedBet}, {data::RetryType::Tickets, Tickets}};
+}
+
+void Tournaments::Retry(std::int64_t player, const std::string& city, data::RetryType type) {
+  Series series = GetSeries(player, city);
+  if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated) {
+    throw Refusal(Keys::TournamentSeriesStageNotDefeated);
+  }
+  std::vector<data::RetryOption> options = GetRetryOptions(series);
+  auto option = std::ranges::find(options, type, &data::RetryOption::Type);
+  if (option == options.end()) {
+    throw Refusal(Keys::TournamentRetryOptionNotAvailable);
+  }
+  _database.AtOnce([&] {
+    _service.accounts.Pay(player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips,
+                          -option->Amount.value(), data::ResourcesUpdateReason::GameBet);
+    _database.Run("update series set status = 0, retries = retries + 1 where player = ? and city = ?", player, city);
+  });
+}
+
+void Tournaments::GiveUp(std::int64_t player, const std::string& city) {
+  if (!_database.Run("delete from series where player = ? and city = ?", player, city)) {
+    throw Refusal(Keys::TournamentSeriesNotStarted);
+  }
+}
+
+// Cities and trophies
+
+int Tournaments::CountPoints(std::int64_t player, const std::string& city) const {
+  return _database.Find<int>("select points from city_points where player = ? and city = ?", player, city).value_or(0);
+}
+
+std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
+  std::vector<data::City> cities;
+  for (const CityRules& rules : AllCities()) {
+    data::City& city = cities.emplace_back();
+    city.CityId = rules.id;
+    city.GameSettings = rules.game;
+    city.AvailableBets = rules.bets;
+    if (std::optional<Series> series = FindSeries(player, rules)) {
+      city.SeriesProgress = series->progress;
+    }
+    for (const TrophyRules& trophy : rules.trophies) {
+      city.CityTrophyTiers.push_back({static_cast<int>(city.CityTrophyTiers.size()) + 1, trophy.multiplier});
+    }
+    int points = CountPoints(player, rules.id);
+    int tier = rules.TierOf(points);
+    int target = std::min(tier + 1, static_cast<int>(rules.trophies.size()));
+    city.CityProgress = {.CityPoints = points,
+                         .CityPointsTarget = rules.trophies[target - 1].points,
+                         .TrophyTier = target,
+                         .AchievedTrophyTier = tier ? std::optional(tier) : std::nullopt,
+                         .SeriesStagesCount = rules.stages};
+  }
+  return cities;
+}
+
+data::Trophy Tournaments::TrophyOf(std::int64_t player, const CityRules& city) const {
+  int tier = city.TierOf(CountPoints(player, city.id));
+  return tier ? data::Trophy{city.id, tier, city.MultiplierOf(tier)} : data::Trophy{city.id, {}, {}};
+}
+
+data::GetTrophiesResponse Tournaments::GetTrophies(std::int64_t player) const {
+  data::GetTrophiesResponse trophies;
+  for (const CityRules& city : AllCities()) {
+    trophies.Trophies.push_back(TrophyOf(player, city));
+  }
+  if (auto shown = _database.Find<std::string>("select city from shown_trophies where player = ?", player)) {
+    trophies.SelectedTrophy = TrophyOf(player, GetCity(*shown));
+  }
+  return trophies;
+}
+
+void Tournaments::SelectTrophy(std::int64_t player, const std::string& city) {
+  if (city.empty()) {
+    if (!_database.Run("delete from shown_trophies where player = ?", player)) {
+      throw Refusal(Keys::TournamentTrophyNotSelected);
+    }
+  } else if (!TrophyOf(player, GetCity(city)).TrophyTier) {
+    throw Refusal(Keys::TournamentTrophyNotAvailable);
+  } else {
+    _database.Run("insert or replace into shown_trophies values (?, ?)", player, city);
+  }
+}
+
+}  // namespace service

@@ -1,0 +1,72 @@
+#include "tournaments_service.h"
+
+#include "net/rest/methods/tournaments_server_methods.h"
+#include "services/configs/presets_service.h"
+#include "util/data_pipe.h"
+#include "util/task_helper.h"
+
+namespace client {
+
+namespace {
+
+constexpr double SecondsBetweenTries = 1;
+
+}  // namespace
+
+Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
+  auto answer = co_await AskUntilSuccess<data::GetTournamentsResponse>(
+      *this, SecondsBetweenTries, token, [this, token] { return _server->GetTournaments(token); });
+  if (answer.Success()) {
+    _cities = std::move(answer.Item.Cities);
+    std::erase_if(_cities, [this](const data::City& city) {
+      return !_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
+    });
+    _grandTournament = std::move(answer.Item.GrandTournament);
+  }
+  co_return ToOperationResult(static_cast<const RequestResult&>(answer));
+}
+
+Task<> TournamentsService::LoadTrophies(CancellationToken token) {
+  auto answer = co_await _server->GetTrophies(token);
+  if (answer.Success()) {
+    _trophies = std::move(answer.Item.Trophies);
+    _profilePipe->AcceptData(answer.Item.SelectedTrophy.value_or(data::Trophy()));
+  }
+}
+
+Task<bool> TournamentsService::SelectTrophy(std::string cityId, CancellationToken token) {
+  RequestResult answer = co_await _server->SelectTrophy(cityId, token);
+  if (answer.Success()) {
+    const std::vector<data::Trophy> trophies = _trophies.value_or(std::vector<data::Trophy>());
+    auto selected = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
+    _profilePipe->AcceptData(selected == trophies.end() ? data::Trophy() : *selected);
+  }
+  co_return answer.Success();
+}
+
+Task<bool> TournamentsService::DeselectTrophy(CancellationToken token) {
+  RequestResult answer = co_await _server->DeselectTrophy(token);
+  if (answer.Success()) {
+    _profilePipe->AcceptData(data::Trophy());
+  }
+  co_return answer.Success();
+}
+
+Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetRetryOptions(std::string cityId,
+                                                                                            CancellationToken token) {
+  auto answer = co_await AskUntilSuccess<data::RetryStageOptions>(
+      *this, SecondsBetweenTries, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
+  co_return {ToOperationResult(static_cast<const RequestResult&>(answer)), std::move(answer.Item.Options)};
+}
+
+Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option,
+                                                     CancellationToken token) {
+  co_return ToOperationResult(co_await _server->RetryStage(cityId, option, token));
+}
+
+Task<OperationResultOf<data::TournamentCityRecentPlayers>> TournamentsService::GetCityRecentPlayers(
+    std::string cityId, int count, CancellationToken token) {
+  co_return ToOperationResult(co_await _server->GetCityRecentPlayers(cityId, count, token));
+}
+
+}  // namespace client

@@ -1,0 +1,44 @@
+#include "grand_tournament_group_tile.h"
+
+#include "services/texts/localization_service.h"
+
+namespace client {
+
+GrandTournamentGroupTile::GrandTournamentGroupTile() {
+  _tile->Clicked.Add(this, [this] { TileClicked.Raise(_groupId); });
+}
+
+void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupResponse& group, bool isSelected) {
+  _groupId = group.GroupId;
+  _look->ApplyItems(_groupId);
+  _selectedBorder->SetActive(isSelected);
+  _playersPercent->SetText(group.PlayerPercent ? std::to_string(*group.PlayerPercent) + "%"
+                           : group.GroupSize   ? std::to_string(*group.GroupSize)
+                                               : "");
+  if (group.FirstPlace && group.LastPlace) {
+    _playersPlaces->SetTextOfKeys("{0} - {1} {2}",
+                                  {*group.FirstPlace, *group.LastPlace, "ui.tournament_rating.text.places"});
+  } else {
+    _playersPlaces->SetText("ui.tournament_rating.text.null_places");
+  }
+  _status->SetStatus(group.ProfileStatusIdReward);
+  ShowRewards(group.Rewards);
+  _vip->SetActive(group.VipStatusRewardDurationDays.has_value());
+  if (group.VipStatusRewardDurationDays) {
+    _vipText->SetTextWithPlurals(
+        *group.VipStatusRewardDurationDays,
+        {"currency.text.days_one", "currency.text.days_few", "currency.text.days_many", "currency.text.days_other"},
+        {{"0", *group.VipStatusRewardDurationDays}});
+  }
+}
+
+void GrandTournamentGroupTile::ShowRewards(const std::vector<data::ResourceData>& rewards) {
+  for (std::size_t i = 0; i < _rewards.size(); ++i) {
+    _rewards[i]->SetActive(i < rewards.size());
+    if (i < rewards.size()) {
+      _rewards[i]->SetCurrency(rewards[i], true);
+    }
+  }
+}
+
+}  // namespace client

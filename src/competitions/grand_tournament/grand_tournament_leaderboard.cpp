@@ -1,0 +1,93 @@
+#include "grand_tournament_leaderboard.h"
+
+#include "grand_tournament_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
+  _back->Clicked.Add(this, [this] { BackButtonClicked.Raise(); });
+  _hint->Clicked.Add(this, [this] { _uiController->EnqueuePopup<GrandTournamentHintPopup>(); });
+  _goUp->Clicked.Add(this, [this] {
+    constexpr float Seconds = 1;
+    _leaderboard->ScrollTo(0, Seconds);
+  });
+  _leaderboard->Scrolled.Add(this,
+                             [this] { _goUp->SetActive(_leaderboard->Before() >= _scrollPositionForGoUpButton); });
+  _grandTournament->SeasonRotated.Add(this, [this] {
+    if (GetNode().IsShown()) {
+      core::Start(Load(""));
+    }
+  });
+  _content->SetActive(false);
+}
+
+void GrandTournamentLeaderboard::OnEnable() {
+  _groupsScroll->JumpTo(0);
+  Start(Load(""));
+}
+
+/// What is asked for meanwhile is loaded next.
+Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
+  bool isLoading = _wantedGroupId.has_value();
+  _wantedGroupId = groupId;
+  if (isLoading || (!groupId.empty() && groupId == _shownGroupId)) {
+    co_return;
+  }
+  _listLoader->SetActive(true);
+  _leaderboard->SetActive(false);
+  std::shared_ptr<const data::GrandTournamentLeaderboardResponse> leaderboard;
+  std::string loaded;
+  do {
+    loaded = *_wantedGroupId;
+    leaderboard = co_await _grandTournament->UpdateLeaderboard(loaded, Lifetime());
+  } while (loaded != *_wantedGroupId);
+  _wantedGroupId.reset();
+  _leaderboard->SetActive(true);
+  _listLoader->SetActive(false);
+  _loader->SetActive(false);
+  _content->SetActive(true);
+  if (leaderboard) {
+    Show(*leaderboard);
+  }
+}
+
+void GrandTournamentLeaderboard::Show(const data::GrandTournamentLeaderboardResponse& leaderboard) {
+  _timer->SetFinishDate(leaderboard.EndDateTimestamp);
+  _participantsCount->SetText("ui.tournament_rating.separator.total_members", {leaderboard.PlayersCount});
+  _shownGroupId = leaderboard.SelectedGroupId;
+  ShowGroups(leaderboard);
+  ShowRows(leaderboard);
+}
+
+void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard) {
+  for (const data::GrandTournamentLeaderboardGroupResponse& group : leaderboard.Groups) {
+    GrandTournamentGroupTile*& tile = _groups[group.GroupId];
+    if (!tile) {
+      tile = &Make<GrandTournamentGroupTile>(*_groupsRow);
+      tile->TileClicked.Add(this, [this](const std::string& groupId) { core::Start(Load(groupId)); });
+    }
+    tile->Show(group, group.GroupId == leaderboard.SelectedGroupId);
+  }
+}
+
+void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard) {
+  std::vector<data::GrandTournamentLeaderboardPlayerResponse> rows = leaderboard.SelectedGroup;
+  std::erase_if(rows, [](const auto& row) { return row.PlayerPublic.Id == 0; });
+  auto self =
+      std::ranges::find(rows, _profile->PlayerProfile().Id, [](const auto& row) { return row.PlayerPublic.Id; });
+  bool isSelfShown = self != rows.end();
+  std::size_t first = isSelfShown ? self - rows.begin() : 0;
+  bool hasRows = !rows.empty();
+  _leaderboard->Show<GrandTournamentLeaderboardPlayerTile>(std::move(rows));
+  if (hasRows) {
+    _leaderboard->JumpTo(first, {.ofView = isSelfShown ? 0.5f : 0});
+  }
+  bool hasSelf = leaderboard.Player && leaderboard.Player->PlayerPublic.Id;
+  _selfFrame->SetActive(hasSelf);
+  if (hasSelf) {
+    _self->ShowSeparated(*leaderboard.Player);
+  }
+}
+
+}  // namespace client

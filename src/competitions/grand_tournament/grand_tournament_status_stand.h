@@ -1,0 +1,23 @@
+#pragma once
+
+#include "client.h"
+#include "ui/states/states.h"
+
+namespace client {
+
+/// A title that one can win.
+class GrandTournamentStatusStand : public Component {
+ public:
+  /// Hidden without one.
+  void SetStatus(const std::string& statusId) {
+    SetActive(!statusId.empty());
+    if (!statusId.empty()) {
+      _look->ApplyItems(statusId);
+    }
+  }
+
+ private:
+  Child<States> _look{"look"};
+};
+
+}  // namespace client

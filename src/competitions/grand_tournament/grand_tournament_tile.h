@@ -1,0 +1,42 @@
+#pragma once
+
+#include "data/grand_tournament.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
+#include "grand_tournament_status_stand.h"
+#include "profile/badge/grand_tournament_place_component.h"
+#include "profile/badge/player_info_component.h"
+#include "ui/widgets/widget_timer.h"
+
+namespace client {
+
+class IUIController;
+class PlayerProfileService;
+
+/// How the player stands in the grand tournament, and the titles that one can win there.
+class GrandTournamentTile : public Component {
+ public:
+  GrandTournamentTile();
+
+  Event<> TileClicked;
+
+  /// Hidden without a tournament.
+  void SetData(const std::optional<data::GrandTournamentResponse>& grandTournament);
+
+ private:
+  void ShowPlayer();
+
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _profile;
+  Child<States> _look{"look"};
+  Child<Button> _tile{"tile"};
+  Child<Button> _hint{"hint"};
+  Child<PlayerInfoComponent> _player{"player"};
+  Child<GrandTournamentPlaceComponent> _place{"place"};
+  Child<GrandTournamentStatusStand> _status{"status"};
+  Child<WidgetTimer> _timer{"timer"};
+  Child<Scroll> _statusesScroll{"statusesScroll"};
+  Child<Node> _statuses{"statuses"};
+};
+
+}  // namespace client

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "competitions/reel_popup.h"
+#include "data/grand_tournament.h"
+#include "engine/scene/particles.h"
+#include "ui/states/states.h"
+
+namespace client {
+
+/// Shows what a series has brought in the grand tournament: points, a better place and, at best, another group.
+class TournamentReelPopup : public ReelPopup {
+ public:
+  void Initialize(const data::GrandTournamentPointsUpdatedMessage& message) { _message = message; }
+
+ private:
+  Task<> AnimateReel() override;
+  std::string TextOf(std::int64_t place) const override;
+  Task<> ChangeGroup();
+
+  Child<States> _look{"look"};
+  Child<Text> _points{"points"};
+  Child<Animator> _pointsAnimator{"pointsAnimator"};
+  Child<Particles> _changeGroupParticles{"changeGroupParticles"};
+  Setting<float> _changeGroupSeconds{"changeGroupSeconds"};
+  Setting<int> _maxPointsLength{"maxPointsLength", 6};
+  Setting<int> _maxPlaceLength{"maxPlaceLength", 6};
+  data::GrandTournamentPointsUpdatedMessage _message;
+};
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#include "offer_handler.h"
+
+#include "game/room/last_game_data_keeper.h"
+#include "net/rest/methods/offers_server_methods.h"
+#include "net/rest/server_methods.h"
+#include "runtime/time_service.h"
+#include "services/configs/remote_config.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+OfferCircumstances OfferCircumstancesWatcher::Get() const {
+  return {.IsLastBetUnavailable = _lastGame->LastBetUnavailable(),
+          .IsGameEnded = _lastGame->GameEnded(),
+          .IsPredictedAsSpend = _remoteConfig->PredictedAsSpend(),
+          .IsPredictedAsChurn = _remoteConfig->PredictedAsChurn()};
+}
+
+Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
+  LastShowedTimestampMs = _time->DeviceTimestampMs();
+  SetManualOpen(manualOpen);
+  return ShowPopup(token);
+}
+
+Task<bool> OfferHandler::ClaimOffer() {
+  auto result = co_await _serverMethods->Offers->ClaimOffer(_name, _circumstances->Get());
+  bool isGone = result.Error && result.Error->Key == ResultKeys::OfferNotAssigned;
+  if (!result.Success() && !isGone) {
+    LogError("The offer {0} was not claimed: {1}", _name, result.Reason());
+    co_return false;
+  }
+  OfferClaimed.Raise(result.Item.UpdatedOffers);
+  co_return true;
+}
+
+void OfferHandler::RejectOffer() { Start(_serverMethods->Offers->RejectOffer(_name, _circumstances->Get())); }
+
+void OfferHandler::MarkOfferAsSeen() { Start(_serverMethods->Offers->MarkOfferAsSeen(_name, _circumstances->Get())); }
+
+}  // namespace client

@@ -1,0 +1,53 @@
+#include "offer_handlers.h"
+
+#include "economy/ads/advertising_service.h"
+#include "runtime/time_service.h"
+#include "services/configs/configs_keeper.h"
+#include "services/sign_in/iplatform.h"
+
+namespace client {
+
+bool RewardedOfferHandler::CanClaim() const {
+  return Offer() && (Offer()->CanClaim || (Offer()->NextChargeTimestamp &&
+                                           _time->ServerTimestampSeconds() >= *Offer()->NextChargeTimestamp));
+}
+
+bool LeagueRatingMultiplierOfferHandler::IsAvailable() const {
+  return Offer() &&
+         (Offer()->CanClaim || _time->ServerTimestampSeconds() < Offer()->ActiveMultiplierExpiredTimestamp.value_or(0));
+}
+
+Task<> VipOfferHandler::ShowPopup(CancellationToken token) {
+  const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
+  if (features && features->StableFeatures.VipEnabled) {
+    co_await OfferHandlerWithPopup::ShowPopup(token);
+  }
+}
+
+Task<> RateUsOfferHandler::ShowPopup(CancellationToken) {
+  LogInfo("Show RateUs Offer Popup");
+  if (co_await _platform->ShowRateUsDialog()) {
+    Start(ClaimOffer());
+  } else {
+    RejectOffer();
+  }
+}
+
+void BannerOfferHandler::RefreshState(const data::Offers& offers) {
+  auto offer = data::GetOffer<data::BannerOfferResponse>(offers, OfferName());
+  if (!offer || !offer.value) {
+    return;
+  }
+  if (offer.value->Show) {
+    Start(_ads->ShowBannerAd());
+  } else if (_ads->IsBannerShown()) {
+    _ads->HideBannerAd();
+  }
+}
+
+Task<> BannerOfferHandler::ShowPopup(CancellationToken) {
+  throw std::logic_error("Banner offers are not supported popups");
+  co_return;
+}
+
+}  // namespace client

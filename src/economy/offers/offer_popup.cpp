@@ -1,0 +1,86 @@
+#include "offer_popup.h"
+
+#include "economy/ads/advertising_service.h"
+#include "net/hubs/social_socket_service.h"
+#include "offers_service.h"
+
+namespace client {
+
+void OfferPopup::OnActivate() {
+  if (TryUpdateState()) {
+    PopupBase::OnActivate();
+  }
+}
+
+bool OfferPopup::TryUpdateState() {
+  if (Handler().IsAvailable() && Present()) {
+    return true;
+  }
+  CloseSilent();
+  return false;
+}
+
+HandleBackButtonResult OfferPopup::HandleBackButton() {
+  if (GetNode().IsShown()) {
+    Reject();
+  }
+  return HandleBackButtonResult::Block;
+}
+
+void OfferPopup::TellRejection() {
+  if (Handler().Offer() && Handler().Offer()->ManualOpen) {
+    Handler().MarkOfferAsSeen();
+  } else {
+    Handler().RejectOffer();
+  }
+}
+
+void OfferPopup::Reject() {
+  if (_isClaiming || IsCompleted()) {
+    return;
+  }
+  if (Handler().CanClaim()) {
+    TellRejection();
+  }
+  Close();
+}
+
+Task<> OfferPopup::Claim() {
+  if (std::exchange(_isClaiming, true)) {
+    co_return;
+  }
+  SetInteractable(false);
+  bool isClaimed = false;
+  try {
+    isClaimed = co_await TryClaim();
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  ShowLoader(false);
+  if (isClaimed) {
+    co_await OnClaimed();
+  }
+  _isClaiming = false;
+  SetInteractable(true);
+}
+
+Task<bool> OfferPopup::TryClaim() {
+  if (IsForAd() && !co_await _ads->ShowRewardedAd()) {
+    LogError("Fail show rewarded ad");
+    co_return false;
+  }
+  ShowLoader(true);
+  co_await _social->ForceConnectUntilSuccess(Lifetime());  // over which the reward comes
+  if (!co_await Handler().ClaimOffer()) {
+    LogError("Fail claim rewarded offer");
+    co_return false;
+  }
+  co_return true;
+}
+
+Task<> OfferPopup::OnClaimed() {
+  Close();
+  co_return;
+}
+
+}  // namespace client

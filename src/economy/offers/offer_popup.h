@@ -1,0 +1,83 @@
+#pragma once
+
+#include "offer_frame.h"
+#include "offer_handler.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+class AdvertisingService;
+class OffersService;
+class SocialSocketService;
+
+/// A popup for an offer: it shows the offer as it is at that moment, and lets the player take it or turn it down. While
+/// a claim runs nothing else is possible, and whatever fails leaves it as it was.
+class OfferPopup : public PopupBase {
+ public:
+  void OnActivate() override;
+
+  /// Turns the offer down, if the player sees it.
+  HandleBackButtonResult HandleBackButton() override;
+
+ protected:
+  virtual OfferHandler& Handler() const = 0;
+
+  /// Shows the offer, of which there is one. Tells whether there is anything to show.
+  virtual bool Present() = 0;
+
+  virtual void SetInteractable(bool /*isInteractable*/) {}
+  virtual void ShowLoader(bool /*isShown*/) {}
+  virtual bool IsForAd() const { return Handler().Offer()->ClaimType == data::ClaimType::WatchAd; }
+
+  /// The server has agreed.
+  virtual Task<> OnClaimed();
+
+  /// Shows the offer anew, or closes if there is nothing to show any more.
+  bool TryUpdateState();
+
+  Task<> Claim();
+  Task<bool> TryClaim();
+  void Reject();
+
+  /// Tells the server that the player does not want it, or has only looked at it.
+  void TellRejection();
+
+  bool IsClaiming() const { return _isClaiming; }
+
+  Inject<AdvertisingService> _ads;
+  Inject<OffersService> _offers;
+
+ private:
+  Inject<SocialSocketService> _social;
+  bool _isClaiming = false;
+};
+
+template <class Response>
+class OfferPopupOf : public OfferPopup {
+ public:
+  void Initialize(OfferHandlerOf<Response>* handler) { _handler = handler; }
+
+ protected:
+  OfferHandler& Handler() const override { return *_handler; }
+  const Response& Offer() const { return *_handler->Offer(); }
+
+ private:
+  OfferHandlerOf<Response>* _handler = nullptr;
+};
+
+/// One with the usual frame.
+template <class Response>
+class FramedOfferPopup : public OfferPopupOf<Response> {
+ protected:
+  FramedOfferPopup() {
+    _offerFrame->Claimed.Add(this, [this] { Start(this->Claim()); });
+    _offerFrame->Rejected.Add(this, [this] { this->Reject(); });
+  }
+
+  void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }
+  void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
+
+  Child<OfferFrame> _offerFrame{"frame"};
+};
+
+}  // namespace client

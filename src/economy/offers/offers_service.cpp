@@ -1,0 +1,214 @@
+#include "offers_service.h"
+
+#include "game/room/game_room_actions.h"
+#include "net/rest/methods/offers_server_methods.h"
+#include "net/rest/server_methods.h"
+#include "runtime/time_service.h"
+#include "services/analytics/anal_service.h"
+
+namespace client {
+
+void OffersService::OnStart() {
+  for (OfferHandler* handler : _handlers) {
+    handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });
+  }
+}
+
+Task<> OffersService::Load() {
+  constexpr int Tries = 3;
+  for (int i = 0; i < Tries; ++i) {
+    auto offers =
+        co_await _serverMethods->Offers->GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
+    if (offers) {
+      _offers = std::move(offers);
+      Refresh(_offers->Offers, true);
+      co_return;
+    }
+  }
+}
+
+/// A claim tells only of some offers. The others stay as they are.
+void OffersService::Refresh(const data::Offers& offers, bool isAll) {
+  for (OfferHandler* handler : _handlers) {
+    if (isAll || offers.contains(handler->OfferName())) {
+      handler->RefreshState(offers);
+    }
+  }
+  OffersUpdated.Raise();
+}
+
+Task<> OffersService::PreloadOffers() {
+  if (!_isRunning) {
+    _preload = Load();
+    co_await Task<>(*_preload);
+  }
+}
+
+Task<> OffersService::StartOffersCycle() {
+  CancellationToken token = _cycle;
+  if (_isRunning) {
+    co_return;
+  }
+  Task<> load = _preload ? *std::exchange(_preload, std::nullopt) : Load();
+  co_await std::move(load);
+  if (_offers) {
+    Start(Run(token));
+  }
+}
+
+/// Whoever was cancelled says nothing of the run that has come in its place.
+Task<> OffersService::Run(CancellationToken token) {
+  if (_isRunning || token.IsCancelled()) {
+    co_return;
+  }
+  _isRunning = true;
+  LogInfo("Offers cycle started");
+  try {
+    co_await ProcessCycle(token);
+  } catch (const OperationCancelled&) {
+    LogInfo("Offers cycle was cancelled");
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  if (!token.IsCancelled()) {
+    _isRunning = false;
+  }
+  LogInfo("Offers cycle stopped");
+}
+
+Task<> OffersService::ProcessCycle(CancellationToken token) {
+  std::int64_t now = _time->DeviceTimestampMs();
+  if (_lastCycleEndMs && now - *_lastCycleEndMs < _offers->CycleCooldownSeconds * 1000LL) {
+    co_return;
+  }
+  if (_queue.empty()) {
+    BuildQueue();
+  }
+  co_await ProcessQueue(token);
+  if (!token.IsCancelled()) {
+    _lastCycleEndMs = _time->DeviceTimestampMs();
+  }
+}
+
+/// The greatest weight first, and of equal ones the one that was registered first.
+std::vector<OfferHandler*> OffersService::Choose(bool (OfferHandler::*isWanted)() const) const {
+  std::vector<OfferHandler*> chosen;
+  for (OfferHandler* handler : _handlers) {
+    if ((handler->*isWanted)()) {
+      auto place = std::ranges::upper_bound(chosen, handler->PopupWeight(), std::greater(), &OfferHandler::PopupWeight);
+      chosen.insert(place, handler);
+    }
+  }
+  return chosen;
+}
+
+void OffersService::BuildQueue() {
+  std::vector<OfferHandler*> needed = Choose(&OfferHandler::IsPopupNeeded);
+  _queue.assign(needed.begin(), needed.end());
+  _queueBuiltMs = _time->DeviceTimestampMs();
+  LogInfo("Built offers queue with {0} elements", _queue.size());
+}
+
+Task<> OffersService::WaitAfterLastPopup(CancellationToken token) {
+  std::int64_t cooldown = _offers->CooldownBetweenPopupsSeconds * 1000LL;
+  std::int64_t left = _lastPopupMs ? *_lastPopupMs + cooldown - _time->DeviceTimestampMs() : 0;
+  if (left > 0) {
+    LogInfo("Wait {0}ms before next popup", left);
+    co_await Delay(static_cast<double>(std::min(left, cooldown)) / 1000, token);
+  }
+}
+
+/// An offer leaves the queue when it has been shown, here or because the player has asked for it.
+Task<> OffersService::ProcessQueue(CancellationToken token) {
+  while (!_queue.empty()) {
+    OfferHandler* handler = _queue.front();
+    if (handler->IsPopupNeeded() && handler->LastShowedTimestampMs < _queueBuiltMs) {
+      co_await WaitAfterLastPopup(token);
+      bool isWaitSkipped = handler->SkipDelayAfterPopupShown();
+      LogInfo("Show popup for {0}", handler->OfferName());
+      OffersShown.Raise(handler->OfferName(), data::OfferShownSource::FromCycle);
+      co_await handler->ShowOfferPopup(token, false);
+      if (token.IsCancelled()) {
+        co_return;
+      }
+      if (!isWaitSkipped) {
+        _lastPopupMs = _time->DeviceTimestampMs();
+      }
+    }
+    _queue.pop_front();
+  }
+}
+
+void OffersService::PauseOffersCycle() {
+  std::exchange(_cycle, {}).Cancel();
+  _isRunning = false;
+}
+
+void OffersService::ResumeOffersCycle() {
+  if (_offers && !_queue.empty()) {
+    Start(Run(_cycle));
+  }
+}
+
+void OffersService::StopOffersCycle() {
+  if (!_queue.empty()) {
+    _lastCycleEndMs = _time->DeviceTimestampMs();
+    _queue.clear();
+  }
+  PauseOffersCycle();
+}
+
+Task<> OffersService::ManualShowOfferPopup(std::string name) {
+  OfferHandler* handler = FindHandler(name);
+  if (!handler) {
+    LogError("Not found offer handler with name: {0}", name);
+  } else if (!handler->Offer()) {
+    LogError("Offer {0} is unavailable", name);
+  } else {
+    OffersShown.Raise(name, data::OfferShownSource::FromWidget);
+    co_await handler->ShowOfferPopup(_cycle, true);
+  }
+}
+
+void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusResponse>& status) {
+  auto* handler = dynamic_cast<OfferHandlerOf<data::VipOfferResponse>*>(FindHandler("vip"));
+  if (!handler) {
+    return;
+  }
+  data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();
+  offer.VipStatus = status.value_or(data::PlayerVipStatusResponse());
+  handler->RefreshState(offer);
+  Start(handler->ShowOfferPopup({}, true));
+}
+
+OfferHandler* OffersService::FindHandler(std::string_view name) const {
+  auto found = std::ranges::find(_handlers, name, &OfferHandler::OfferName);
+  return found == _handlers.end() ? nullptr : *found;
+}
+
+std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const {
+  std::vector<ResourceShopOfferItem> items;
+  for (const data::ShopOfferItemResponse& offer :
+       _offers ? _offers->OfferShopItems : decltype(_offers->OfferShopItems)()) {
+    if (const ResourceShopItem* item = _shop->GetOfferItem(offer.Id)) {
+      items.push_back({*item, offer.OfferName});
+    }
+  }
+  return items;
+}
+
+void OffersPreloadingManager::OnStart() {
+  _roomActions->ExitingToLobby.Add(this, [this] {
+    if (_preloads.TryCapturePerformAction()) {
+      Start(_offers->PreloadOffers());
+    }
+  });
+}
+
+void OffersWatcher::OnStart() {
+  _offers->OffersShown.Add(this, [this](const std::string& name, data::OfferShownSource source) {
+    _analService->LogOfferShown(name, source);
+  });
+}
+
+}  // namespace client

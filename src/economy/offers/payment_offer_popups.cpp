@@ -1,0 +1,68 @@
+#include "payment_offer_popups.h"
+
+#include "economy/shop/shop_catalogue.h"
+#include "offers_service.h"
+#include "runtime/time_service.h"
+#include "services/pictures/images_loader.h"
+
+namespace client {
+
+PaymentOffer::PaymentOffer() {
+  _frame->Rejected.Add(this, [this] { Closed.Raise(); });
+}
+
+void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
+                        std::function<void()> ended) {
+  _frame->ShowOffer(offer);
+  _frame->ShowWaiting(offer.ExpirationDate, std::move(ended));
+  Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
+  _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
+  _vip->ApplyItems(item.IsVip ? "Active" : "Disable");
+  _percent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
+  const auto& rewards = item.IsVip ? item.VipResources : item.Resources;
+  if (!item.Resources.empty() && !rewards.empty()) {
+    _oldReward->ShowFullReward(item.Resources.front());
+    _reward->ShowFullReward(rewards.front());
+  }
+  ShowPrice(item);
+}
+
+void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
+  bool isAvailable = _shop->IsAvailable();
+  std::optional<std::int64_t> price = item.PriceInHundredths();
+  _notAuthorizedInStoreHint->SetActive(!isAvailable);
+  _oldPrice->SetActive(isAvailable && item.IsDiscounted());
+  _oldPrice->SetText(GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency));
+  if (isAvailable) {
+    _newPrice->SetTextRaw(GetPriceString(price, ResourceShopItem::Currency));
+  } else {
+    _newPrice->SetText("ui.shop.button.buy_remark");
+  }
+}
+
+PaymentOfferPopup::PaymentOfferPopup() {
+  _offer->Closed.Add(this, [this] {
+    TellRejection();
+    Close();
+  });
+  _offers->OffersUpdated.Add(this, [this] {
+    if (GetNode().IsShown() && !IsCompleted()) {
+      TryUpdateState();
+    }
+  });
+}
+
+bool PaymentOfferPopup::Present() {
+  const ResourceShopItem* item = _shop->GetOfferItem(Offer().ShopItemKey);
+  if (!item) {
+    LogError("Not found shop item for offer: {0}", Offer().ShopItemKey);
+    return false;
+  }
+  if (Offer().ExpirationDate < _time->ServerTimestampSeconds()) {
+    return false;
+  }
+  _offer->Show(Offer(), *item, [this] { Close(); });
+  return true;
+}
+
+}  // namespace client

@@ -1,0 +1,61 @@
+#include "register_offers.h"
+
+#include "daily_bonus_popup.h"
+#include "offer_handlers.h"
+#include "offer_widgets.h"
+#include "offers_service.h"
+#include "payment_offer_popups.h"
+#include "tickets_ad_offer_popup.h"
+#include "wheel_of_fortune_popup.h"
+
+namespace client {
+
+namespace {
+
+template <class Response, class Popup>
+void RegisterHandler(Scope& scope, const char* name) {
+  scope.Singleton<OfferHandlerWithPopup<Response, Popup>>(std::string(name)).template As<OfferHandler>();
+}
+
+template <class... Handler>
+void RegisterHandlers(Scope& scope) {
+  (scope.Singleton<Handler>().template As<OfferHandler>(), ...);
+}
+
+}  // namespace
+
+void RegisterOffersViews(Scope& scope) {
+  scope.Get<Templates>()
+      .Add<BankruptOfferWidget, DailyBonusDayCard, EMAOfferWidget, LeagueRatingMultiplierOfferWidget,
+           LifetimeOfferWidget, NameAndAvatarOfferWidget, OfferFrame, OffersWidgetsComponent, OfferTile, PaymentOffer,
+           RewardedOfferWidget, TicketsAdOfferWidget, TournamentTicketsOfferWidget, WheelOfFortuneOfferWidget,
+           WheelOfFortuneSlot>();
+  RegisterViews<BankruptOfferPopup, DailyBonusPopup, EMAOfferPopup, InterstitialOfferPopup,
+                LeagueRatingMultiplierOfferPopup, LifetimeOfferPopup, RewardedOfferLeagueRewardComponent,
+                RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentTicketOfferPopup,
+                VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
+}
+
+/// Of two offers that are as important as each other, the first one here comes up before.
+void RegisterOffersServices(Scope& scope) {
+  using namespace data;
+  scope.Singleton<OfferCircumstancesWatcher>();
+  RegisterHandler<DailyBonusOfferResponse, DailyBonusPopup>(scope, "dailyBonus");
+  RegisterHandlers<RewardedOfferHandler>(scope);
+  RegisterHandler<PaymentOfferResponse, EMAOfferPopup>(scope, "emaOffer");
+  RegisterHandler<TicketsAdOfferResponse, TicketsAdOfferPopup>(scope, "ticketsAd");
+  RegisterHandler<PaymentOfferResponse, LifetimeOfferPopup>(scope, "lifetimeOffer");
+  RegisterHandlers<RateUsOfferHandler, BannerOfferHandler>(scope);
+  RegisterHandler<ClaimableOfferWithPopupResponse, InterstitialOfferPopup>(scope, "interstitial");
+  RegisterHandlers<LeagueRatingMultiplierOfferHandler>(scope);
+  RegisterHandler<BankruptOfferResponse, BankruptOfferPopup>(scope, "bankrupt");
+  RegisterHandler<WelcomeBackBonusOfferResponse, WelcomeBackOfferPopup>(scope, "welcomeBackBonus");
+  RegisterHandler<PaymentOfferResponse, TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
+  RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
+  RegisterHandlers<VipOfferHandler>(scope);
+  scope.Singleton<OffersService>().As<IShopOffers>().As<IVipOffers>();
+  scope.Singleton<OffersPreloadingManager>();
+  scope.Singleton<OffersWatcher>();
+}
+
+}  // namespace client

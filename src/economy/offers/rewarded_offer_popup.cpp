@@ -1,0 +1,66 @@
+#include "rewarded_offer_popup.h"
+
+#include "runtime/time_service.h"
+#include "services/configs/presets_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::size_t MaxLength = 4;
+
+}  // namespace
+
+void RewardedOfferLeagueRewardComponent::Initialize(const data::LeaguePreset& league,
+                                                    const data::ResourceData& reward) const {
+  _icon->SetPicture(_pictures->FindPicture(league.ImageMedium));
+  _name->SetText(league.NameKey);
+  _reward->ShowShortReward(reward, MaxLength, false);
+}
+
+RewardedOfferPopup::RewardedOfferPopup() {
+  _hint->Clicked.Add(this, [this] { ToggleHint(true); });
+  _hintPanel->Clicked.Add(this, [this] { ToggleHint(false); });
+  ToggleHint(false);
+}
+
+void RewardedOfferPopup::ToggleHint(bool isShown) const {
+  if (isShown) {
+    _sounds->Play(SoundType::RewardedOfferHintToggle);
+  }
+  _hintAnimator->Set("IsShow", isShown);
+  _hintPanel->GetNode().SetTouched(isShown);
+}
+
+bool RewardedOfferPopup::Present() {
+  const data::RewardedOfferResponse& offer = Offer();
+  auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
+  if (rewards != offer.AvailableRewards.end() && !rewards->second.empty()) {
+    _reward->ShowShortReward(rewards->second.front(), MaxLength, false);
+  } else {
+    LogError("No rewards in rewarded offer");
+  }
+  const data::LeaguePreset& league = _presets->LeaguePresets.GetLeaguePreset(offer.RewardsLeague);
+  _playerLeague->SetPicture(_pictures->FindPicture(league.ImageMedium));
+  if (Handler().CanClaim()) {
+    _offerFrame->ShowOffer(offer);
+  } else {
+    _offerFrame->ShowWaiting(offer.NextChargeTimestamp, [this] { TryUpdateState(); });
+  }
+  DrawHint();
+  return true;
+}
+
+void RewardedOfferPopup::DrawHint() const {
+  _hint->SetActive(Offer().AvailableRewards.size() > 1);
+  _rewardsByLeague->DestroyChildren();
+  for (const auto& [league, rewards] : Offer().AvailableRewards) {
+    if (!rewards.empty()) {
+      Make<RewardedOfferLeagueRewardComponent>(*_rewardsByLeague)
+          .Initialize(_presets->LeaguePresets.GetLeaguePreset(league), rewards.front());
+    }
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "data/presets.h"
+#include "offer_popup.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+class PresetsService;
+
+/// What players of a league get.
+class RewardedOfferLeagueRewardComponent : public Component {
+ public:
+  void Initialize(const data::LeaguePreset& league, const data::ResourceData& reward) const;
+
+ private:
+  Inject<draw::Fonts> _pictures;
+  Child<Picture> _icon{"icon"};
+  Child<LocalizedText> _name{"name"};
+  Child<ResourceRewardComponent> _reward{"reward"};
+};
+
+/// A reward for an ad, which is greater in higher leagues.
+class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> {
+ public:
+  RewardedOfferPopup();
+
+ private:
+  bool Present() override;
+  void DrawHint() const;
+  void ToggleHint(bool isShown) const;
+
+  Inject<draw::Fonts> _pictures;
+  Inject<PresetsService> _presets;
+  Inject<SoundsAndVibrations> _sounds;
+  Child<ResourceRewardComponent> _reward{"reward"};
+  Child<Button> _hint{"hint"};
+  Child<Picture> _playerLeague{"playerLeague"};
+  Child<Animator> _hintAnimator{"hintAnimator"};
+  Child<Button> _hintPanel{"hintPanel"};
+  Child<Node> _rewardsByLeague{"rewardsByLeague"};
+};
+
+}  // namespace client

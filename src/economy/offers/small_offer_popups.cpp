@@ -1,0 +1,93 @@
+#include "small_offer_popups.h"
+
+#include "economy/ads/advertising_service.h"
+#include "runtime/time_service.h"
+
+namespace client {
+
+void BankruptOfferPopup::OnActivate() {
+  _shownAt = Loop::Current().RealTime.Now();
+  FramedOfferPopup::OnActivate();
+}
+
+bool BankruptOfferPopup::Present() {
+  _chips->SetText(GetSpriteTag("resource_chips") + " " + std::to_string(Offer().ChipsReward));
+  _offerFrame->ShowOffer(Offer());
+  ShowButton();
+  return true;
+}
+
+void BankruptOfferPopup::OnUpdate() {
+  if (!IsClaiming() && !IsCompleted()) {
+    ShowButton();
+  }
+}
+
+void BankruptOfferPopup::ShowButton() {
+  bool isWaiting = Loop::Current().RealTime.Now() - _shownAt <= SecondsToWaitForAd;
+  bool isLoaded = _ads->IsRewardedAdLoaded();
+  bool isForAd = FramedOfferPopup::IsForAd() && (isWaiting || isLoaded);
+  if (std::exchange(_isForAd, isForAd) != isForAd) {
+    _offerFrame->SetForAd(isForAd);
+  }
+  _offerFrame->SetClaimInteractable(!isForAd || isLoaded);
+}
+
+WelcomeBackOfferPopup::WelcomeBackOfferPopup() {
+  _offerFrame->Rejected.Add(this, &WelcomeBackOfferPopup::ClaimAndClose);
+}
+
+bool WelcomeBackOfferPopup::Present() {
+  _chipsCount->SetText(GetSpriteTag("resource_chips") + " " + ToSeparatedString(Offer().ChipsReward));
+  _offerFrame->ShowOffer(Offer());
+  return true;
+}
+
+Task<> WelcomeBackOfferPopup::ClaimAndClose() {
+  co_await Claim();
+  Close();
+}
+
+bool LeagueRatingMultiplierOfferPopup::Present() {
+  constexpr int Minute = 60;
+  const data::LeagueRatingMultiplierOfferResponse& offer = Offer();
+  bool isActive = offer.ActiveMultiplierExpiredTimestamp &&
+                  _time->ServerTimestampSeconds() < *offer.ActiveMultiplierExpiredTimestamp;
+  if (!offer.CanClaim && !isActive) {
+    return false;
+  }
+  std::string minutes =
+      offer.MultiplierDurationSeconds ? std::to_string(*offer.MultiplierDurationSeconds / Minute) : "";
+  _minutes->SetActive(!isActive);
+  _minutes->SetTextOfKeys(minutes + " {0}", {"ui.rating_booster.caption.time_amount"});
+  _multiplierExpiredTimer->SetActive(isActive);
+  if (isActive) {
+    _multiplierExpiredTimer->RunUntilTimestampSeconds(*offer.ActiveMultiplierExpiredTimestamp,
+                                                      [this] { TryUpdateState(); });
+  }
+  if (offer.CanClaim) {
+    _offerFrame->ShowOffer(offer);
+  } else {
+    _offerFrame->ShowWaiting({});
+  }
+  if (offer.CanClaim && isActive) {
+    _offerFrame->SetClaimText("ui.rating_booster.text.add_boost_time", {minutes});
+  }
+  return true;
+}
+
+Task<> LeagueRatingMultiplierOfferPopup::OnClaimed() {
+  TryUpdateState();
+  co_return;
+}
+
+void InterstitialOfferPopup::OnActivate() { Start(ShowAd()); }
+
+Task<> InterstitialOfferPopup::ShowAd() {
+  if (co_await _ads->ShowInterstitialAd(Lifetime())) {
+    Start(Handler().ClaimOffer());
+  }
+  CloseSilent();
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#include "tickets_ad_offer_popup.h"
+
+#include "offers_service.h"
+#include "runtime/time_service.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click) {
+  _ticketsCount->SetText(GetCurrencyString(std::to_string(ticketsCount), data::Currency::Tickets));
+  _animator->Set("State", static_cast<float>(state));
+  _button->SetInteractable(state == TicketsAdOfferTierState::Claimable);
+  _button->Clicked.Add(this, std::move(click));
+}
+
+bool TicketsAdOfferPopup::Present() {
+  const data::TicketsAdOfferResponse& offer = Offer();
+  int available = offer.AvailableTierIndex.value_or(static_cast<int>(offer.Tiers.size()));
+  _tiers->DestroyChildren();
+  for (int i = 0; i < static_cast<int>(offer.Tiers.size()); ++i) {
+    using enum TicketsAdOfferTierState;
+    Make<TicketsAdTierComponent>(*_tiers).Initialize(offer.Tiers[static_cast<std::size_t>(i)],
+                                                     i < available    ? Watched
+                                                     : i == available ? Claimable
+                                                                      : Available,
+                                                     [this] { Start(Claim()); });
+  }
+  if (offer.AvailableTierIndex) {
+    _offerFrame->ShowOffer(offer);
+    return true;
+  }
+  std::optional<std::int64_t> reset = offer.TiersResetTime;
+  if (reset && *reset <= _time->ServerTimestampSeconds()) {
+    reset.reset();  // the server does not know yet that it has passed
+  }
+  _offerFrame->ShowWaiting(reset, [this] { Start(_offers->UpdateOffers()); });
+  return true;
+}
+
+Task<> TicketsAdOfferPopup::OnClaimed() {
+  TryUpdateState();
+  co_return;
+}
+
+}  // namespace client

@@ -1,0 +1,150 @@
+#include "vip_offer_popup.h"
+
+#include "economy/vip/vip_application_service.h"
+#include "runtime/time_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+VipSubscriptionVariantTab::VipSubscriptionVariantTab() {
+  _toggle->Changed.Add(this, [this] { Selected.Raise(); });
+}
+
+void VipSubscriptionVariantTab::Initialize(const SubscriptionShopItem& item) const {
+  bool isYearly = item.Period.Type == data::PeriodType::Yearly;
+  _toggle->GetNode().FindBelow<LocalizedText>()->SetText(isYearly ? "ui.vip.toggle.yearly" : "ui.vip.toggle.monthly");
+}
+
+VipOfferPopup::VipOfferPopup() {
+  _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
+  auto redraw = [this] {
+    if (GetNode().IsShown() && !IsCompleted()) {
+      TryUpdateState();
+    }
+  };
+  _shop->ShopUpdated.Add(this, redraw);
+  _vipService->VipStatusUpdated.Add(this, redraw);
+}
+
+void VipOfferPopup::Close() {
+  if (!IsCompleted()) {
+    TellRejection();
+  }
+  PopupBase::Close();
+}
+
+bool VipOfferPopup::Present() {
+  const auto& known = _vipService->VipStatus();
+  if (!known || _shop->VipSubscriptionItems().empty()) {
+    return false;
+  }
+  ShowPlayer();
+  ShowStatus(*known);
+  ShowVariants();
+  return true;
+}
+
+void VipOfferPopup::ShowPlayer() const {
+  constexpr const char* Frame = "decor_vip_frame_vip";
+  const data::PlayerProfileData& player = _profile->PlayerProfile();
+  _name->SetText(player.Name);
+  _avatar->SetOwner(player.Id);
+  _avatar->SetAvatar(player.Avatar, Frame);
+}
+
+void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) const {
+  using enum data::VipStatusState;
+  bool isRunning = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
+                                           status.Subscription->Status == PendingCancel);
+  _subscription->ApplyItems(isRunning ? "Active" : "Default");
+  _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
+  _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
+  _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
+  if (isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds()) {
+    _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
+  }
+  if (status.ActiveBeforeTimestamp) {
+    bool isLast = status.Subscription &&
+                  (status.Subscription->Status == PendingCancel || status.Subscription->Status == Cancelled);
+    _endDate->SetText(ToLocalDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
+    _subscriptionEndDate->SetText(isLast ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
+  }
+}
+
+void VipOfferPopup::ShowVariants() {
+  const std::vector<SubscriptionShopItem>& items = _shop->VipSubscriptionItems();
+  _variantTabs->DestroyChildren();
+  _variantTabs->SetActive(items.size() > 1);
+  _tabs.clear();
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    auto& tab = Make<VipSubscriptionVariantTab>(*_variantTabs);
+    tab.Initialize(items[i]);
+    tab.Selected.Add(this, [this, i] { Select(i); });
+    _tabs.push_back(&tab);
+  }
+  Select(0);
+}
+
+void VipOfferPopup::Select(std::size_t number) const {
+  for (std::size_t i = 0; i < _tabs.size(); ++i) {
+    _tabs[i]->SetSelected(i == number);
+  }
+  const SubscriptionShopItem& item = _shop->VipSubscriptionItems().at(number);
+  if (item.FreeTrialDaysDuration) {
+    int days = *item.FreeTrialDaysDuration;
+    std::string word = _localization->GetTranslation(std::string(_localization->ChoosePluralKey(
+        days, "ui.gifts.separator.duration_days_one", "ui.gifts.separator.duration_days_few",
+        "ui.gifts.separator.duration_days_many", "ui.gifts.separator.duration_days_other")));
+    _subscribeButtonText->SetText("ui.vip.button.free_trial", {std::to_string(days) + " " + word});
+  } else {
+    _subscribeButtonText->SetText("ui.vip.button.subscribe");
+  }
+  if (item.Period.Type == data::PeriodType::Yearly) {
+    ShowYearly(item);
+  } else {
+    ShowMonthly(item);
+  }
+}
+
+std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int parts) const {
+  auto price = item.Price ? std::optional<std::int64_t>(*item.Price * 100LL / parts) : std::nullopt;
+  return GetPriceString(price, SubscriptionShopItem::Currency);
+}
+
+std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {
+  return FillNamed(_localization->GetTranslation(key), {{"0", value}});
+}
+
+void VipOfferPopup::ShowYearly(const SubscriptionShopItem& item) const {
+  constexpr int Months = 12;
+  _yearlyPrice->SetActive(true);
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item, Months)});
+  if (item.FreeTrialDaysDuration) {
+    _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
+                          {Translate("ui.vip.text.subscription_yearly_price", PriceOf(item))});
+  } else {
+    _yearlyPrice->SetText("ui.vip.text.subscription_yearly_price",
+                          {_localization->GetTranslation("ui.vip.text.yearly_payment") + " " + PriceOf(item)});
+  }
+  json::Date now{std::chrono::seconds(_time->ServerTimestampSeconds())};
+  const auto& items = _shop->VipSubscriptionItems();
+  auto monthly = std::ranges::find_if(items, [&](const SubscriptionShopItem& other) {
+    return other.Period.DecideMontlyOrYearly(now) == data::SubscriptionPeriodUnit::Month;
+  });
+  _oldMonthlyPrice->SetActive(monthly != items.end());
+  if (monthly != items.end()) {
+    _oldMonthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(*monthly)});
+  }
+}
+
+void VipOfferPopup::ShowMonthly(const SubscriptionShopItem& item) const {
+  _oldMonthlyPrice->SetActive(false);
+  _monthlyPrice->SetText("ui.vip.text.subscription_monthly_price", {PriceOf(item)});
+  _yearlyPrice->SetActive(item.FreeTrialDaysDuration.has_value());
+  _yearlyPrice->SetText("ui.vip.caption.payment_after_free_trial",
+                        {Translate("ui.vip.text.subscription_monthly_price", PriceOf(item))});
+}
+
+}  // namespace client

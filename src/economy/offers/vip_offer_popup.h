@@ -1,0 +1,67 @@
+#pragma once
+
+#include "economy/shop/shop_catalogue.h"
+#include "offer_popup.h"
+#include "profile/badge/avatar_component.h"
+#include "ui/widgets/toggle_groups.h"
+
+namespace client {
+
+class LocalizationService;
+class PlayerProfileService;
+class VipApplicationService;
+
+/// One of the ways to subscribe.
+class VipSubscriptionVariantTab : public Component {
+ public:
+  VipSubscriptionVariantTab();
+
+  Event<> Selected;
+
+  void Initialize(const SubscriptionShopItem& item) const;
+  void SetSelected(bool isSelected) const { _toggle->SetQuietly(isSelected); }
+
+ private:
+  Child<Toggle> _toggle{"toggle"};
+};
+
+/// Whether the player is a VIP, what VIPs get, and what it costs.
+class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
+ public:
+  VipOfferPopup();
+
+  void Close() override;
+
+ private:
+  bool Present() override;
+  void ShowPlayer() const;
+  void ShowStatus(const data::PlayerVipStatusResponse& status) const;
+  void ShowVariants();
+  void Select(std::size_t number) const;
+  void ShowYearly(const SubscriptionShopItem& item) const;
+  void ShowMonthly(const SubscriptionShopItem& item) const;
+  std::string PriceOf(const SubscriptionShopItem& item, int parts = 1) const;
+  std::string Translate(const std::string& key, const std::string& value) const;
+
+  Inject<ShopCatalogue> _shop;
+  Inject<VipApplicationService> _vipService;
+  Inject<PlayerProfileService> _profile;
+  Inject<LocalizationService> _localization;
+  Inject<TimeService> _time;
+  Child<States> _active{"active"};
+  Child<States> _subscription{"subscription"};
+  Child<AvatarComponent> _avatar{"avatar"};
+  Child<Text> _name{"name"};
+  Child<LocalizedText> _subscriptionEndDate{"subscriptionEndDate"};
+  Child<Text> _endDate{"endDate"};
+  Child<LocalizedText> _shopBenefit{"shopBenefit"};
+  Child<LocalizedText> _photoBenefit{"photoBenefit"};
+  Child<Node> _variantTabs{"variantTabs"};
+  Child<LocalizedText> _subscribeButtonText{"subscribeButtonText"};
+  Child<LocalizedText> _oldMonthlyPrice{"oldMonthlyPrice"};
+  Child<LocalizedText> _monthlyPrice{"monthlyPrice"};
+  Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
+  std::vector<VipSubscriptionVariantTab*> _tabs;
+};
+
+}  // namespace client

@@ -1,0 +1,152 @@
+#include "wheel_of_fortune_popup.h"
+
+#include <cmath>
+
+#include "economy/ads/advertising_service.h"
+#include "offers_service.h"
+#include "runtime/time_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+namespace {
+
+constexpr float Circle = 360;
+
+float Wrapped(float degrees) {
+  float rest = std::fmod(degrees, Circle);
+  return rest < 0 ? rest + Circle : rest;
+}
+
+}  // namespace
+
+WheelLayout WheelLayout::Of(const std::vector<data::MultipliedResource>& rewards,
+                            const data::MultipliedResource& reward, std::size_t count) {
+  std::vector<std::vector<data::MultipliedResource>> groups;
+  for (const data::MultipliedResource& each : rewards) {
+    auto group = std::ranges::find_if(groups, [&](const auto& some) { return some.front().Currency == each.Currency; });
+    (group == groups.end() ? groups.emplace_back() : *group).push_back(each);
+  }
+  WheelLayout layout{.slots = std::vector(count, reward)};
+  std::optional<std::size_t> winner;
+  for (std::size_t i = 0; i < count && !groups.empty(); ++i) {
+    const auto& group = groups[i % groups.size()];
+    layout.slots[i] = group[i / groups.size() % group.size()];
+    if (layout.slots[i].Currency == reward.Currency && layout.slots[i].Amount == reward.Amount) {
+      winner = i;
+    }
+  }
+  layout.winner = winner.value_or((count / 2 + count - 1) % count);
+  layout.slots[layout.winner] = reward;
+  return layout;
+}
+
+float AngleAfterSpin(float from, std::size_t slot, std::size_t count, int turns) {
+  float target = Circle * static_cast<float>(slot) / static_cast<float>(count);
+  float way = Wrapped(from) - target;
+  return from - (way <= 0 ? way + Circle : way) - Circle * static_cast<float>(turns);
+}
+
+WheelOfFortunePopup::WheelOfFortunePopup() {
+  _offerFrame->Claimed.Add(this, &WheelOfFortunePopup::ShowAdAndSpin);
+  _offerFrame->Rejected.Add(this, [this] {
+    if (!_isSpinning) {
+      Reject();
+    }
+  });
+  _offers->OffersUpdated.Add(this, &WheelOfFortunePopup::OnOffersUpdated);
+}
+
+/// What comes while the wheel turns is shown when it has stopped.
+void WheelOfFortunePopup::OnOffersUpdated() {
+  if (!_isSpinning && GetNode().IsShown() && !IsCompleted()) {
+    TryUpdateState();
+  }
+}
+
+bool WheelOfFortunePopup::Present() {
+  const data::WheelOfFortuneOfferResponse& offer = Offer();
+  if (offer.WheelRewards.empty() || _slots.empty()) {
+    LogError("The wheel of fortune has nothing to win");
+    return false;
+  }
+  WheelLayout layout = WheelLayout::Of(offer.WheelRewards, offer.Reward, _slots.size());
+  for (std::size_t i = 0; i < _slots.size(); ++i) {
+    _slots[i]->SetReward(layout.slots[i]);
+  }
+  _winner = layout.winner;
+  if (offer.CanClaim) {
+    _canClaim->ApplyItems(offer.StyleType);
+    _offerFrame->ShowOffer(offer);
+    _offerFrame->SetClaimText("ui.offer.button.spin", {offer.SpinsLeft(), offer.TotalChargesAvailable});
+    return true;
+  }
+  _canClaim->ApplyItems("Disabled");
+  bool isAhead = offer.ChargesResetTime && *offer.ChargesResetTime > _time->ServerTimestampSeconds();
+  _offerFrame->ShowWaiting(isAhead ? offer.ChargesResetTime : std::nullopt, [this] { Start(_offers->UpdateOffers()); });
+  return true;
+}
+
+Task<> WheelOfFortunePopup::ShowAdAndSpin() {
+  if (std::exchange(_isSpinning, true)) {
+    co_return;
+  }
+  _offerFrame->SetInteractable(false);
+  if (!IsForAd() || co_await _ads->ShowRewardedAd()) {
+    co_await Spin();
+    bool isClaimed = false;
+    try {
+      isClaimed = co_await Handler().ClaimOffer();
+    } catch (const std::exception&) {
+      LogFailure(std::current_exception());
+    }
+    if (isClaimed) {
+      co_await Delay(1);  // in which one sees what it is
+      co_await _offers->UpdateOffers();
+    }
+  }
+  _isSpinning = false;
+  _offerFrame->ShowButtons(true);
+  if (!IsCompleted()) {
+    TryUpdateState();
+  }
+}
+
+Task<> WheelOfFortunePopup::Spin() {
+  constexpr float LeastSeconds = 4;
+  constexpr float MostSeconds = 6;
+  _offerFrame->ShowButtons(false);
+  float seconds = _random.Number(LeastSeconds, MostSeconds);
+  _wheelAnimator->Pull("Go");
+  _cursor->Set("Backwards", 1);
+  float from = _wheel->Get(Property::Turn);
+  float to = AngleAfterSpin(from, _winner, _slots.size(), static_cast<int>(seconds));
+  co_await Component::Play(Turn(*_wheel, to, seconds, Pace(Ease::InOutBack, 2 / seconds)));
+  _wheel->SetTurn(Wrapped(to));
+  _lastAngle = Wrapped(to);
+}
+
+/// The pointer bends at each pin, and clicks.
+void WheelOfFortunePopup::OnUpdate() {
+  constexpr double LeastPause = 0.05;
+  float angle = Wrapped(_wheel->Get(Property::Turn));
+  if (angle == _lastAngle) {
+    return;
+  }
+  float sector = Circle / static_cast<float>(_slots.size());
+  float speed = std::remainder(angle - std::exchange(_lastAngle, angle), Circle);
+  double now = Loop::Current().RealTime.Now();
+  if (std::abs(std::remainder(_tickAngle - angle, Circle)) > sector && now - _tickTime > LeastPause) {
+    _sounds->Play(SoundType::ReelTick);
+    _tickAngle = angle;
+    _tickTime = now;
+  }
+  float position = std::fmod(angle, sector) / sector;
+  if (speed < 0 && position > 0.75f) {
+    _cursor->Set("Backwards", 0);
+  }
+  _cursor->Set("Speed", speed);
+  _cursor->Set("Position", position);
+}
+
+}  // namespace client

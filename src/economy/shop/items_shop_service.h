@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/scope.h"
+#include "shop_catalogue.h"
+
+namespace device {
+class StoreBilling;
+}
+
+namespace client {
+
+class ServerMethods;
+template <class Model>
+class DataPipe;
+
+/// The catalogue of one store. Whoever wants it while it is loaded waits for the same answer.
+class ItemsShopService : public Service, public ShopCatalogue {
+ public:
+  struct Store {
+    std::string name;  // by which the server knows it
+    data::ShopPlatform platform = data::ShopPlatform::YooKassa;
+    bool needsBilling = false;  // of the device
+  };
+  explicit ItemsShopService(Store store) : _store(std::move(store)) {}
+
+  std::string ShopName() const override { return _store.name; }
+  data::ShopPlatform ItemsShopPlatform() const override { return _store.platform; }
+  bool IsAvailable() const override { return _isLoaded && !IsBillingUnavailable(); }
+  bool IsBillingUnavailable() const override;
+  const std::string& SubscriptionsManagementUrl() const override { return _subscriptionsManagementUrl; }
+  const std::vector<ResourceShopItem>& ResourcesItems() const override { return _resources; }
+  const std::vector<SubscriptionShopItem>& VipSubscriptionItems() const override { return _subscriptions; }
+  const ResourceShopItem* GetResourceItem(std::string_view id) const override { return Find(_resources, id); }
+  const ResourceShopItem* GetOfferItem(std::string_view id) const override { return Find(_offers, id); }
+
+  Task<> LoadShop(CancellationToken token = {}) override;
+  Task<std::optional<ContextShop>> GetContextShopItems(data::Currency currency, std::int64_t amount) override;
+
+ private:
+  static const ResourceShopItem* Find(const std::vector<ResourceShopItem>& items, std::string_view id);
+  const ResourceShopItem* FindAny(std::string_view id) const;
+  Task<> Load(CancellationToken token);
+  void Take(const data::ShopResponse& response);
+
+  const Store _store;
+  Inject<ServerMethods> _serverMethods;
+  Inject<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
+  InjectIfAny<device::StoreBilling> _billing;
+  std::vector<ResourceShopItem> _resources;
+  std::vector<ResourceShopItem> _offers;
+  std::vector<SubscriptionShopItem> _subscriptions;
+  std::string _subscriptionsManagementUrl;
+  bool _isLoaded = false;
+  std::optional<Task<>> _loading;
+};
+
+}  // namespace client

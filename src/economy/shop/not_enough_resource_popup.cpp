@@ -1,0 +1,104 @@
+#include "not_enough_resource_popup.h"
+
+#include "runtime/ishop_doors.h"
+#include "services/player/player_profile_service.h"
+#include "shop_catalogue.h"
+#include "shop_item_component.h"
+#include "ui/widgets/dialog_frame.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+struct NotEnoughResourcePopup::Texts {
+  std::string_view windowTitle;
+  std::string_view title;
+  std::string_view notEnough;
+  std::string name;
+
+  static Texts Of(data::Currency currency) {
+    return currency == data::Currency::Chips
+               ? Texts{"ui.context_shop.title.chips", "ui.context_shop.text.chips_choose_pack",
+                       "ui.context_shop.text.chips_not_enough", "ui.shop.tab.chips"}
+               : Texts{"ui.context_shop.title.tickets", "ui.context_shop.text.tickets_choose_pack",
+                       "ui.context_shop.text.tickets_not_enough", "ui.shop.tab.tickets"};
+  }
+};
+
+NotEnoughResourcePopup::NotEnoughResourcePopup() {
+  _profile->ProfileUpdated.Add(this, &NotEnoughResourcePopup::CloseIfEnough);
+  _openShop->Clicked.Add(this, [this] {
+    _doors->OpenShop(_arguments.Currency);
+    Close();
+  });
+}
+
+void NotEnoughResourcePopup::Initialize(const NotEnoughResourcePopupArguments& arguments) {
+  _arguments = arguments;
+  if (arguments.Currency == data::Currency::LeaguePoints) {
+    LogError("Unknown currency in not enough resource popup");
+    CloseSilent();
+    return;
+  }
+  const Texts texts = Texts::Of(arguments.Currency);
+  _frame->Title().SetText(texts.windowTitle);
+  _title->SetText(texts.title);
+  _notEnough->SetText(texts.notEnough);
+  _error->SetCaption("ui.shop.text.placeholder_google_auth", texts.name);
+  ShowWhatIsPossible();
+  Start(Fill());
+}
+
+void NotEnoughResourcePopup::ShowWhatIsPossible() const {
+  bool isAvailable = _shop->IsAvailable();
+  _error->SetActive(!isAvailable);
+  _content->SetActive(isAvailable);
+  _openShop->SetActive(isAvailable && _arguments.WithOpenShopButton);
+}
+
+void NotEnoughResourcePopup::OnActivate() {
+  PopupBase::OnActivate();
+  CloseIfEnough();
+}
+
+void NotEnoughResourcePopup::CloseIfEnough() {
+  if (_profile->PlayerProfile().Wallet.GetResourceAmount(_arguments.Currency) < _arguments.TargetAmount) {
+    return;
+  }
+  if (GetNode().IsShown()) {
+    Close();
+  } else {
+    CloseSilent();
+  }
+}
+
+Task<> NotEnoughResourcePopup::Fill() {
+  ContextShop shop = co_await LoadContextShopUntilSuccess();
+  constexpr std::size_t MaxLength = 4;
+  _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxLength, _arguments.Currency));
+  ShowWhatIsPossible();  // the catalogue may have come meanwhile
+  if (_shop->IsAvailable()) {
+    ShowPacks(shop);
+  } else if (!_shop->IsBillingUnavailable()) {
+    _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
+  }
+  _loader->SetActive(false);
+}
+
+Task<ContextShop> NotEnoughResourcePopup::LoadContextShopUntilSuccess() {
+  constexpr double Pause = 1;
+  std::optional<ContextShop> shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
+  while (!shop) {
+    co_await Delay(Pause);
+    shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
+  }
+  co_return *std::move(shop);
+}
+
+void NotEnoughResourcePopup::ShowPacks(const ContextShop& shop) const {
+  _tiles->DestroyChildren();
+  for (const ResourceShopItem& item : shop.ShopItems) {
+    Make<ShopItemComponent>(*_tiles).Initialize(item);
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,25 @@
+#include "shop_doors.h"
+
+#include "not_enough_resource_popup.h"
+#include "shop_tab.h"
+
+namespace client {
+
+class LobbyScreen;
+
+void ShopDoors::OpenShop(data::Currency currency) {
+  _uiController->ShowExclusive<LobbyScreen>();
+  if (auto* shop = _lobby->Open<ShopTab>()) {
+    shop->SetStartingSection(currency);
+  }
+}
+
+void ShopDoors::ShowNotEnough(data::Currency currency, std::int64_t targetAmount) {
+  _uiController->EnqueuePopup<NotEnoughResourcePopup>(NotEnoughResourcePopupArguments{
+      .TargetAmount = targetAmount,
+      .Currency = currency,
+      .WithOpenShopButton = _uiController->IsScreenOpen<LobbyScreen>(),
+  });
+}
+
+}  // namespace client

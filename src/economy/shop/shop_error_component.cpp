@@ -1,0 +1,17 @@
+#include "shop_error_component.h"
+
+#include "services/sign_in/google_play_games.h"
+#include "shop_catalogue.h"
+
+namespace client {
+
+ShopErrorComponent::ShopErrorComponent() {
+  _button->Clicked.Add(this, [this] { _games->TryAuthorizeInGooglePlayGames(); });
+}
+
+void ShopErrorComponent::OnEnable() {
+  _button->SetActive(_shop->IsBillingUnavailable());
+  _caption->SetActive(_shop->IsBillingUnavailable());
+}
+
+}  // namespace client

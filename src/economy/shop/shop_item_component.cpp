@@ -1,0 +1,68 @@
+#include "shop_item_component.h"
+
+#include "services/pictures/images_loader.h"
+#include "shop_catalogue.h"
+
+namespace client {
+
+namespace {
+
+std::string AmountOf(const std::vector<data::ResourceData>& resources) {
+  return resources.empty() ? "" : ToSeparatedString(resources.front().Amount);
+}
+
+}  // namespace
+
+std::string_view ShopLabelComponent::TryApplyGroup(const ResourceShopItem& item) const {
+  struct Label {
+    std::string_view type;
+    std::string_view look;
+    std::string_view text;
+  };
+  constexpr Label Labels[] = {
+      {"everyoneTakes", "HotDeal", "pack_label.name.everyone_takes"},
+      {"bestPrice", "BestPrice", "pack_label.name.best_price"},
+  };
+  auto label = std::ranges::find(Labels, item.LabelType, &Label::type);
+  if (label == std::end(Labels)) {
+    return {};
+  }
+  _look->ApplyItems(label->look);
+  _text->SetText(label->text);
+  return label->look;
+}
+
+void ShopItemComponent::Initialize(const ResourceShopItem& item) {
+  ShowResources(item);
+  ShowPrice(item);
+  std::string_view look = _label->TryApplyGroup(item);
+  _colours->ApplyItems(look.empty() ? "Common" : look);
+  Start(ShowImage(item.PhotoUrl));
+}
+
+void ShopItemComponent::ShowResources(const ResourceShopItem& item) const {
+  _vip->ApplyItems(item.IsVip ? "IsVIP" : "IsNotVIP");
+  _bonusPercent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
+  _oldAmount->SetText(AmountOf(item.Resources));
+  _amount->SetText(AmountOf(item.IsVip ? item.VipResources : item.Resources));
+}
+
+void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
+  bool isDiscounted = item.IsDiscounted() && !item.IsVip;
+  _discount->ApplyItems(isDiscounted ? "Discount" : "Common");
+  _oldPrice->SetText(isDiscounted ? GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency) : "");
+  _saleBadge->SetText(isDiscounted ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
+  _price->SetText(GetPriceString(item.PriceInHundredths(), ResourceShopItem::Currency));
+}
+
+Task<> ShopItemComponent::ShowImage(std::string url) {
+  constexpr int Tries = 3;
+  for (int i = 0; i < Tries; ++i) {
+    if (co_await _image->Show([&](CancellationToken token) { return _images->Load(url, token); })) {
+      co_return;
+    }
+    co_await NextFrame();
+  }
+}
+
+}  // namespace client

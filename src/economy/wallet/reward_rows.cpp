@@ -1,0 +1,21 @@
+#include "reward_rows.h"
+
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+void RewardRows::Show(const std::vector<data::ResourceUpdateItem>& rewards) {
+  constexpr std::size_t MaxLength = 4;
+  auto next = rewards.begin();
+  for (Node* row : GetNode().Children()) {
+    row->DestroyChildren();
+    row->SetActive(next != rewards.end());
+    for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i, ++next) {
+      auto& label = Make<ResourceRewardComponent>(*row);
+      data::ResourceData reward{next->Currency, next->ChangeValue};
+      _isFull ? label.ShowFullReward(reward) : label.ShowShortReward(reward, MaxLength, false);
+    }
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#include "lobby_tutorial_component.h"
+
+#include "services/saves/device_storage_service.h"
+
+namespace client {
+
+void LobbyTutorialComponent::OnStart() {
+  if (!_deviceStorage->Value().LobbyTutorialCompleted) {
+    _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, true);
+    Start(ShowPlayAdvice());
+  }
+}
+
+/// The hand is that of the panel in which one chooses a table.
+Task<> LobbyTutorialComponent::ShowPlayAdvice() {
+  co_await DelayScaled(_showPlayAdviceDelay);
+  if (Node* hand = GetNode().FindBelow("playHint")) {
+    hand->SetActive(true);
+  }
+}
+
+}  // namespace client

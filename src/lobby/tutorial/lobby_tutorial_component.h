@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client.h"
+#include "engine/scene/template.h"
+
+namespace client {
+
+class DeviceStorageService;
+
+/// Points at the way to play while a new player sees the lobby for the first time, and never again.
+class LobbyTutorialComponent : public Attachment {
+ public:
+  void OnStart() override;
+
+ private:
+  Task<> ShowPlayAdvice();
+
+  Inject<DeviceStorageService> _deviceStorage;
+  Setting<float> _showPlayAdviceDelay{"showPlayAdviceDelay", 2};
+};
+
+}  // namespace client

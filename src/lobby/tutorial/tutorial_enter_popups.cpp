@@ -1,0 +1,21 @@
+#include "tutorial_enter_popups.h"
+
+#include "runtime/iapplication_services.h"
+#include "services/saves/device_storage_service.h"
+
+namespace client {
+
+TutorialEnterSuggestPopup::TutorialEnterSuggestPopup() {
+  Child<Button>("enter")->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TutorialEnterPopup>(); });
+}
+
+TutorialEnterPopup::TutorialEnterPopup() {
+  Child<Button>("enter")->Clicked.Add(this, &TutorialEnterPopup::CompleteTutorial);
+}
+
+void TutorialEnterPopup::CompleteTutorial() {
+  _deviceStorage->Set(&data::DeviceSave::TutorialCompleted, true);
+  _applicationServices->Reset();
+}
+
+}  // namespace client

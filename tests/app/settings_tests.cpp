@@ -1,0 +1,242 @@
+#include "app_test.h"
+#include "data/player_save.h"
+#include "lobby/lobby_screen.h"
+#include "lobby/settings/account_dialogs.h"
+#include "phone.h"
+#include "services/saves/player_storage_service.h"
+#include "services/sign_in/auth_service.h"
+
+namespace client {
+
+namespace {
+
+class SettingsTest : public AppTest {
+ protected:
+  /// With a phone, on which several companies know the player.
+  void StartOnPhone(const std::string& playerName = "Player100001") {
+    Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); }).WaitFor(playerName);
+    phone = &app->GetScope().Get<device::Phone>();
+  }
+
+  /// The same player on another device: nothing is known there, but the id of the device is the same.
+  void StartElsewhere() {
+    End();
+    std::filesystem::remove_all(folder / "client");
+    StartOnPhone();
+  }
+
+  void Tap(std::string_view words) { visitor->Tap(visitor->Find(words)); }
+
+  void OpenSettings(std::string_view page = "") {
+    Tap("⚙️");
+    if (!page.empty()) {
+      Tap(page);
+    }
+  }
+
+  /// Closes the settings, and gives how many groups of them went to the server.
+  int CloseSettings() {
+    int sent = 0;
+    LogListener log([&](LogLevel, std::string_view line) { sent += line.find("updateClientSettings") != line.npos; });
+    app->OnKey(device::Key::Back, false, false);
+    visitor->WaitForPictures();
+    return sent;
+  }
+
+  void Write(std::string_view text) {
+    app->OnText(text);
+    visitor->Wait(1);
+  }
+
+  template <class T>
+  T& Get() {
+    return app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<T>();
+  }
+
+  device::Phone* phone = nullptr;
+};
+
+TEST_F(SettingsTest, HoldAtOnceAndFollowThePlayer) {
+  StartOnPhone();
+  OpenSettings();
+  visitor->SavePicture("pictures/settings.png");
+  EXPECT_EQ(CloseSettings(), 0);
+  OpenSettings("Game");
+  visitor->SavePicture("pictures/settings-game.png");
+  for (const char* choice : {"by rank", "among the others", "Two taps"}) {
+    Tap(choice);
+  }
+  const data::QuarnPlayerSave& save = Get<QuarnPlayerStorageService>().Value();
+  EXPECT_EQ(save.PlayerInputTapSettings, data::PlayerInputTapSettings::DoubleTap);
+  EXPECT_EQ(CloseSettings(), 1);
+  OpenSettings();
+  Tap("🔇");
+  Tap("English");
+  visitor->SavePicture("pictures/settings-languages.png");
+  Tap("Русский");
+  visitor->WaitFor("Настройки");
+  visitor->SavePicture("pictures/settings-russian.png");
+  EXPECT_EQ(CloseSettings(), 2);
+
+  StartElsewhere();
+  visitor->WaitFor("Играть");
+  OpenSettings("Игра");
+  visitor->SavePicture("pictures/settings-game-russian.png");
+  const data::QuarnPlayerSave& same = Get<QuarnPlayerStorageService>().Value();
+  EXPECT_EQ(same.SoundVolume, 0);
+  EXPECT_EQ(same.PlayerInputTapSettings, data::PlayerInputTapSettings::DoubleTap);
+  data::PlayerSortSettings sorting{data::TrumpSortingMode::Normal, data::GenericSortMode::ByValue,
+                                   data::SequenceSortMode::Ascending};
+  EXPECT_EQ(same.PlayerSortSettings, sorting);
+}
+
+TEST_F(SettingsTest, OutlastAServerThatRefusesThem) {
+  StartOnPhone();
+  for (const char* volume : {"🔊", "🔇"}) {
+    OpenSettings();
+    Tap(volume);
+    EXPECT_EQ(CloseSettings(), 1);
+    Change(R"({"faults":[{"path":"/api/v1/player/updateClientSettings","status":500}]})");
+  }
+  for (bool isElsewhere : {false, true}) {
+    isElsewhere ? StartElsewhere() : StartOnPhone();
+    visitor->Wait(0.5);
+    EXPECT_EQ(Get<QuarnPlayerStorageService>().Value().SoundVolume, isElsewhere ? 100 : 0);
+  }
+  End();
+}
+
+TEST_F(SettingsTest, OpenAtATableToo) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0})");
+  StartOnPhone();
+  Tap("Play");
+  visitor->WaitFor("Ready");
+  visitor->Find("👈");
+  OpenSettings();
+  visitor->SavePicture("pictures/settings-at-a-table.png");
+  Tap("by rank");
+  EXPECT_EQ(CloseSettings(), 1);
+  visitor->Find("Ready");
+}
+
+TEST_F(SettingsTest, TilesChangeTheirColourAtOnce) {
+  game = "domino";
+  StartOnPhone();
+  OpenSettings("Game");
+  visitor->SavePicture("pictures/settings-domino.png");
+  auto& storage = Get<DominoPlayerStorageService>();
+  std::string other = storage.Value().TilesColor == "black" ? "colorful" : "black";
+  EXPECT_EQ(CloseSettings(), 0);
+  OpenSettings("Game");
+  Tap(other == "black" ? "black" : "colourful");
+  EXPECT_EQ(storage.Value().TilesColor, other);
+  EXPECT_EQ(CloseSettings(), 1);
+  StartElsewhere();
+  visitor->Wait(0.5);
+  EXPECT_EQ(Get<DominoPlayerStorageService>().Value().TilesColor, other);
+}
+
+TEST_F(SettingsTest, AnAccountIsBoundDeletedAndComesBack) {
+  StartOnPhone();
+  OpenSettings();
+  Tap("English");
+  Tap("Русский");
+  CloseSettings();
+  visitor->SavePicture("pictures/lobby-of-a-guest.png");
+  Tap("Войти");
+  visitor->SavePicture("pictures/settings-account.png");
+  phone->replies["authorize"] = {"OnFail", "no"};
+  Tap("Подключить ВКонтакте");
+  visitor->WaitFor("Войти не получилось");
+  phone->replies["authorize"] = {"OnSuccess", "token"};
+  Change(R"({"faults":[{"path":"/api/v1/auth/bindWithAccountCheck","status":500,"times":1}]})");
+  visitor->Wait(4);
+  Tap("Подключить ВКонтакте");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/settings-account-refused.png");
+  Tap("Подключить ВКонтакте");
+  visitor->WaitFor("Подключено: ВКонтакте");
+  visitor->SavePicture("pictures/settings-account-bound.png");
+  EXPECT_FALSE(visitor->Sees("Сохраните фишки"));
+
+  Tap("Удалить аккаунт");
+  Write("УДАЛИТ");
+  visitor->SavePicture("pictures/delete-account.png");
+  Tap("Удалить");
+  visitor->Find("Удалить аккаунт?");  // the word is not whole yet
+  Write("Ь");
+  Change(R"({"faults":[{"path":"/api/v1/auth/deleteAccount","status":500,"times":1}]})");
+  Tap("Удалить");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/delete-account-refused.png");
+  Tap("Удалить аккаунт");
+  Write("УДАЛИТЬ");
+  Tap("Удалить");
+  visitor->WaitFor("Играть гостем");
+  visitor->SavePicture("pictures/signed-out.png");
+  Tap("VK");
+  visitor->WaitFor("Ваш аккаунт восстановлен.");
+  visitor->SavePicture("pictures/account-restored.png");
+  Tap("Играть");
+  visitor->WaitFor("Player100001");
+}
+
+TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
+  StartOnPhone();
+  phone->replies["authorize"] = {"OnSuccess", "token"};
+  Tap("Sign in");
+  Tap("Connect VK");
+  visitor->WaitFor("VK is connected");
+  phone->replies["GetDeviceId"] = {"OnDeviceIdSuccess", "another"};
+  End();
+  std::filesystem::remove_all(folder / "client");
+  Start([](Scope& scope) {
+    scope.Singleton<device::Phone>().As<device::NativeObjects>();
+    scope.Get<device::Phone>().replies = {{"GetDeviceId", {"OnDeviceIdSuccess", "another"}},
+                                          {"GetFingerprint", {"OnFingerprintSuccess", "hardware"}},
+                                          {"authorize", {"OnSuccess", "token"}}};
+  }).WaitFor("Player100002");
+  Tap("Sign in");
+  Tap("Connect VK");
+  visitor->WaitFor("We know you!");
+  visitor->SavePicture("pictures/found-account.png");
+  Tap("Stay here");
+  visitor->Find("Player100002");
+  Tap("Connect VK");
+  visitor->WaitFor("We know you!");
+  Change(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","status":500,"times":1}]})");
+  Tap("Switch");
+  visitor->WaitForPictures();
+  visitor->Find("Player100002");
+  Tap("Connect VK");
+  visitor->WaitFor("We know you!");
+  Tap("Switch");
+  visitor->WaitFor("Player100001");
+}
+
+TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {
+  Change(R"({"isTutorialPaid":true})");
+  Start().WaitFor("Well played!");
+  visitor->SavePicture("pictures/first-chips.png");
+  Tap("Collect");
+  visitor->Wait(3);
+  visitor->SavePicture("pictures/first-lobby.png");
+  visitor->Find("👈");
+  Start().WaitFor("·");
+  visitor->Wait(3);
+  EXPECT_FALSE(visitor->Sees("👈"));
+  EXPECT_FALSE(visitor->Sees("Well played!"));
+}
+
+TEST_F(SettingsTest, TheServerMayOfferNoLanguages) {
+  Change(R"({"faults":[{"path":"/api/v1/clientConfigs/app","body":"{\"accountRemovalDelayDays\":3}"}]})");
+  Start().WaitFor("·");
+  OpenSettings();
+  visitor->SavePicture("pictures/settings-without-languages.png");
+  EXPECT_FALSE(visitor->Sees("Language"));
+  EXPECT_EQ(CloseSettings(), 0);
+}
+
+}  // namespace
+
+}  // namespace client

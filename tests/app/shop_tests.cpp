@@ -1,0 +1,114 @@
+#include "economy/ads/advertising_service.h"
+#include "economy/ads/test_ads.h"
+#include "economy/shop/shop_page.h"
+#include "economy/vip/vip_application_service.h"
+#include "economy_test.h"
+#include "runtime/ishop_doors.h"
+
+namespace client {
+
+namespace {
+
+using ShopTest = EconomyTest;
+
+TEST_F(ShopTest, ShowsWhatThereIs) {
+  Change(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":4}]})");
+  Enter();
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("The shop does not open");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("99 RUB");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/shop.png");
+  Node& tickets = *app->GetStage().Root().FindBelow("ticketsToggle");
+  visitor->Tap(tickets);
+  visitor->Wait(1);
+  EXPECT_TRUE(tickets.Find<Toggle>()->IsOn());
+  EXPECT_EQ(tickets.FindAbove<ShopPage>()->GetNode().FindBelow("list")->Find<Scroll>()->After(), 0);
+  visitor->Press(*tickets.FindAbove<ShopPage>()->GetNode().FindBelow("list"));
+  visitor->Drag({0, 900}, 0.5);
+  visitor->Release();
+  visitor->Wait(2);
+  EXPECT_FALSE(tickets.Find<Toggle>()->IsOn());
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+
+  Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
+  visitor->WaitFor("4.5K");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/not-enough.png");
+  Pay("Chips", 4499, "game_end");
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Not enough chips"));
+  Pay("Chips", 1, "game_end");
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("Not enough chips"));
+  Get<IShopDoors>().ShowNotEnough(data::Currency::Tickets, Wallet().Tickets + 3);
+  visitor->WaitFor("These would do");
+  visitor->Tap(visitor->Find("To the shop"));
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/shop-from-not-enough.png");
+  EXPECT_TRUE(visitor->Sees("790 RUB"));
+}
+
+TEST_F(ShopTest, HasThreeDesigns) {
+  for (const std::string design : {"HorizontalWithExpandableSections", "HorizontalWithoutExpandableSections"}) {
+    std::filesystem::remove_all(folder / "client");
+    Change(R"({"features":{"shopVariant":")" + design + R"(","stableFeatures":{"vipEnabled":true}}})");
+    Enter();
+    visitor->Tap(visitor->Find("Shop"));
+    visitor->WaitFor("99 RUB");
+    visitor->WaitForPictures();
+    visitor->SavePicture("pictures/" + design + ".png");
+    if (visitor->Sees("More")) {
+      visitor->Tap(visitor->Find("More"));
+      visitor->Wait(1);
+      visitor->SavePicture("pictures/" + design + "-more.png");
+      EXPECT_TRUE(visitor->Sees("Less"));
+    }
+    EXPECT_TRUE(visitor->Sees("3990 RUB"));
+  }
+}
+
+TEST_F(ShopTest, VipBeginsAndEndsToTheSecond) {
+  Enter();
+  auto& vip = Get<VipApplicationService>();
+  EXPECT_FALSE(vip.IsActive());
+  Control("vip", R"({"playerId":100001,"seconds":4})");
+  WaitUntil([&] { return vip.IsActive(); });
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("+25%");
+  visitor->SavePicture("pictures/shop-vip.png");
+  WaitUntil([&] { return !vip.IsActive(); });
+  WaitUntil([&] { return !vip.VipStatus()->IsActive; });
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("2 500"));
+}
+
+TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {
+  Enter();
+  auto& ads = Get<AdvertisingService>();
+  WaitUntil([&] { return ads.IsRewardedAdLoaded() && ads.IsBannerAdLoaded(); });
+  Task<bool> closed = ads.ShowRewardedAd();
+  visitor->Wait(2);
+  visitor->SavePicture("pictures/test-ad.png");
+  auto close = [&] { visitor->Tap(*app->GetStage().Root().FindBelow<TestAd>()->GetNode().FindBelow("close")); };
+  close();
+  EXPECT_FALSE(closed.Result());
+  WaitUntil([&] { return ads.IsRewardedAdLoaded(); });
+  Task<bool> seen = ads.ShowRewardedAd();
+  visitor->WaitFor("The reward is yours");
+  close();
+  EXPECT_TRUE(seen.Result());
+  core::Start(ads.ShowBannerAd());
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/test-banner.png");
+  EXPECT_EQ(ads.BannerRect()->width, width);
+  ads.HideBannerAd();
+}
+
+}  // namespace
+
+}  // namespace client

@@ -1,0 +1,137 @@
+#include <set>
+
+#include "economy/ads/advertising_service.h"
+#include "tests/ui/ui_test.h"
+
+namespace client {
+
+namespace {
+
+/// Does nothing by itself.
+struct Network : IAdNetwork {
+  std::string Name() const override { return "Fake"; }
+  bool IsInitialized() const override { return true; }
+  void Initialize() override {}
+  void Load(AdFormat format) override { loads += format == AdFormat::Rewarded; }
+  bool IsReady(AdFormat format) const override { return ready.contains(format); }
+  void Show(AdFormat) override { ++shown; }
+  void HideBanner() override { --shown; }
+  Rect BannerRect() const override { return banner; }
+  void ShowDebugger() override {}
+
+  void Bring(AdFormat format) {
+    ready.insert(format);
+    Loaded.Raise(format, {.network = "A"});
+  }
+
+  int loads = 0;
+  int shown = 0;
+  std::set<AdFormat> ready;
+  Rect banner{0, 0, 320, 50};
+};
+
+class AdvertisingTest : public UiTest {
+ protected:
+  AdvertisingTest() {
+    ads = &scope
+               ->Child("ads",
+                       [this](Scope& inner) {
+                         inner.Existing(network).As<IAdNetwork>();
+                         inner.Singleton<AdvertisingService>();
+                       })
+               .Get<AdvertisingService>();
+    ads->StartInitialize();
+    ads->StartInitialize();  // is told nothing twice
+  }
+
+  void Pass(double seconds) {
+    for (; seconds > 0; --seconds) {
+      loop.Step(1);
+    }
+  }
+
+  Network network;
+  AdvertisingService* ads = nullptr;
+};
+
+TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
+  EXPECT_FALSE(ads->IsRewardedAdLoaded());
+  Task<bool> none = ads->ShowRewardedAd();
+  EXPECT_TRUE(none.IsDone());
+  EXPECT_FALSE(none.Result());
+
+  network.Bring(AdFormat::Rewarded);
+  auto display = [&] { network.Displayed.Raise(AdFormat::Rewarded, {}); };
+  auto reward = [&] { network.RewardReceived.Raise(); };
+  auto hide = [&] { network.Hidden.Raise(AdFormat::Rewarded); };
+  auto fail = [&] { network.DisplayFailed.Raise(AdFormat::Rewarded, {}, {}); };
+  const std::pair<std::vector<std::function<void()>>, bool> cases[] = {
+      {{display, reward, hide}, true}, {{display, hide, reward}, false},      {{display, hide}, false}, {{fail}, false},
+      {{reward, fail}, false},         {{display, reward, hide, fail}, true},
+  };
+  for (const auto& [events, isRewarded] : cases) {
+    SCOPED_TRACE(&events - &cases[0].first);
+    Task<bool> ad = ads->ShowRewardedAd();
+    Pass(1);
+    EXPECT_FALSE(ad.IsDone());
+    for (const auto& happen : events) {
+      happen();
+    }
+    Pass(1);
+    ASSERT_TRUE(ad.IsDone());
+    EXPECT_EQ(ad.Result(), isRewarded);
+  }
+
+  Task<bool> lost = ads->ShowRewardedAd();
+  Pass(12);
+  ASSERT_TRUE(lost.IsDone());
+  EXPECT_FALSE(lost.Result());
+}
+
+TEST_F(AdvertisingTest, DoesNotAskWithoutEndWhenNothingLoads) {
+  network.loads = 0;
+  for (int answered = -1, second = 0; second < 3600; ++second) {
+    if (std::exchange(answered, network.loads) != network.loads) {
+      network.LoadFailed.Raise(AdFormat::Rewarded, {.code = -1009});
+    }
+    Pass(1);
+  }
+  EXPECT_GT(network.loads, 25);
+  EXPECT_LT(network.loads, 40);
+  network.Bring(AdFormat::Rewarded);
+  int loads = network.loads;
+  network.LoadFailed.Raise(AdFormat::Rewarded, {.code = IAdNetwork::InvalidUnit});
+  Pass(300);
+  EXPECT_EQ(network.loads, loads);
+}
+
+TEST_F(AdvertisingTest, HidesABannerThatIsStillLoaded) {
+  Start(ads->ShowBannerAd());
+  network.Bring(AdFormat::Banner);
+  Pass(1);
+  EXPECT_TRUE(ads->IsBannerShown());
+  EXPECT_EQ(ads->BannerRect()->width, 320);
+  ads->HideBannerAd();
+  EXPECT_FALSE(ads->IsBannerShown());
+
+  network.ready.clear();
+  Start(ads->ShowBannerAd());
+  ads->HideBannerAd();
+  network.Bring(AdFormat::Banner);
+  Pass(1);
+  EXPECT_FALSE(ads->IsBannerShown());
+
+  network.banner = {};  // which is not known before the banner is there
+  Start(ads->ShowBannerAd());
+  Pass(2);
+  ads->HideBannerAd();
+  Pass(20);
+  EXPECT_FALSE(ads->IsBannerShown());
+  Start(ads->ShowBannerAd());
+  Pass(20);
+  EXPECT_TRUE(ads->IsBannerShown());
+}
+
+}  // namespace
+
+}  // namespace client

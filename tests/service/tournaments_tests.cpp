@@ -1,0 +1,129 @@
+#include "data/player_profile.h"
+#include "service_test.h"
+#include "table_player.h"
+#include "util/result_keys.h"
+
+namespace service {
+
+namespace {
+
+namespace Keys = client::ResultKeys;
+
+using data::KickReason;
+
+class TournamentsTest : public ServiceTest {
+ protected:
+  TournamentsTest() {
+    Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+    player = SignIn().PlayerId;
+  }
+
+  data::City GetCity(const std::string& id) {
+    auto cities = Get<data::GetTournamentsResponse>("GET /api/v1/tournaments/getTournaments").Cities;
+    return *std::ranges::find(cities, id, &data::City::CityId);
+  }
+
+  std::int64_t CountChips() { return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips; }
+
+  std::string KeyOf(const std::string& call, const std::string& body) {
+    return json::FromText<data::ErrorResponse>(Ask("POST /api/v1" + call, body).body, json::RestAnswers)->Key;
+  }
+
+  /// Plays a stage until one side gives up. Tells why the player has been taken out of the room.
+  KickReason PlayStage(bool wins) {
+    auto room = Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":"prague"})");
+    EXPECT_EQ(room.RoomType, data::RoomType::Tournament);
+    auto& table = scope->Make<TablePlayer<data::QuarnGame>>(player, token, room);
+    table.plays = false;
+    EXPECT_EQ(Await(table.hub.Start()), "");
+    EXPECT_TRUE(RunUntil([&] { return table.last.IsCheckingPlayers(); }));
+    core::Start(table.Call("Ready"));
+    EXPECT_TRUE(RunUntil([&] { return table.last.IsInGame(); }));
+    if (wins) {
+      const std::string who = R"({"playerId":)" + std::to_string(player);
+      EXPECT_EQ(Say("POST /control/table", who + R"(,"opponent":"surrender"})"), "200 ");
+    } else {
+      core::Start(table.Call("Surrender"));
+    }
+    EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
+    EXPECT_TRUE(table.last.GameOver);  // told before
+    KickReason reason = table.kicked.value_or(KickReason::PlayerExitRoom);
+    table.Destroy();
+    return reason;
+  }
+
+  std::int64_t player = 0;
+};
+
+TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
+  const std::string roll = "/tournaments/rollRewardWheel";
+  const std::string bet = R"({"cityId":"prague","selectedBet":1000})";
+  const std::string city = R"({"cityId":"prague"})";
+  EXPECT_EQ(KeyOf(roll, R"({"cityId":"atlantis","selectedBet":1000})"), Keys::TournamentCityDoesNotExist);
+  EXPECT_EQ(KeyOf(roll, R"({"cityId":"prague","selectedBet":7})"), Keys::TournamentBetNotAvailable);
+  EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesNotStarted);
+  int reward = Get<data::TournamentWheelRolledReward>("POST /api/v1" + roll, bet).Reward;
+  EXPECT_EQ(KeyOf(roll, bet), Keys::TournamentSeriesAlreadyStarted);
+  EXPECT_EQ(CountChips(), 4000);
+  data::TournamentBet offer = GetCity("prague").AvailableBets.back();
+  EXPECT_NE(std::ranges::find(offer.Rewards, reward), offer.Rewards.end());
+
+  EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);
+  EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeated);
+  EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesStageDefeated);
+  EXPECT_EQ(KeyOf("/tournaments/retryStage", R"({"cityId":"prague","retryOption":"Free"})"),
+            Keys::TournamentRetryOptionNotAvailable);
+  EXPECT_EQ(Say("POST /api/v1/tournaments/retryStage", R"({"cityId":"prague","retryOption":"AgainBet"})"), "200 ");
+  EXPECT_EQ(CountChips(), 3000);
+  StartServer();  // it has ended meanwhile
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  EXPECT_EQ(GetCity("prague").SeriesProgress->SeriesStage, 2);
+  EXPECT_EQ(PlayStage(true), KickReason::TournamentSeriesCompleted);
+  EXPECT_EQ(CountChips(), 3000 + reward);
+  EXPECT_EQ(KeyOf("/tournaments/exitSeries", city), Keys::TournamentSeriesNotStarted);
+
+  EXPECT_FALSE(GetCity("prague").SeriesProgress);
+  EXPECT_EQ(GetCity("prague").CityProgress.AchievedTrophyTier, 1);
+  EXPECT_EQ(KeyOf("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
+  EXPECT_EQ(Say("POST /api/v1/tournaments/selectTrophy", city), "200 ");
+  EXPECT_EQ(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy->TrophyTier, 1);
+}
+
+TEST_F(TournamentsTest, WhoLosesTooOftenIsOut) {
+  Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
+                                         R"({"cityId":"prague","selectedBet":100})");
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeated);
+    EXPECT_EQ(Say("POST /api/v1/tournaments/retryStage", R"({"cityId":"prague","retryOption":"AgainBet"})"), "200 ");
+  }
+  EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeatedWithoutOptions);
+  EXPECT_FALSE(GetCity("prague").SeriesProgress);
+  EXPECT_EQ(CountChips(), 5000 - 4 * 100);
+}
+
+TEST_F(TournamentsTest, TheGrandTournamentRanksAllWhoWin) {
+  const std::string board = "GET /api/v1/grandTournament/getGrandTournamentLeaderboard?groupId=";
+  EXPECT_FALSE(Get<data::GrandTournamentLeaderboardResponse>(board).Player);
+  EXPECT_EQ(Say("POST /control/grandTournament", R"({"playerId":)" + std::to_string(player) + R"(,"amount":99999})"),
+            "200 ");
+  auto own = Get<data::GrandTournamentLeaderboardResponse>(board);
+  EXPECT_EQ(own.SelectedGroupId, "gold");
+  EXPECT_EQ(own.Player->Place, 1);
+  EXPECT_EQ(own.SelectedGroup[0].PlayerPublic.Id, player);
+  for (const data::GrandTournamentLeaderboardGroupResponse& group : own.Groups) {
+    auto rows = Get<data::GrandTournamentLeaderboardResponse>(board + group.GroupId).SelectedGroup;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+      EXPECT_EQ(rows[i].Place, *group.FirstPlace + static_cast<int>(i));
+    }
+  }
+  Change(R"({"seasonSeconds":1})");
+  ASSERT_TRUE(RunUntil([&] { return !Get<data::MailsResponse>("GET /api/v1/social/mails").Mails.empty(); }));
+  data::Mail mail = Get<data::MailsResponse>("GET /api/v1/social/mails").Mails[0];
+  EXPECT_EQ(mail.GetPayload<data::GrandTournamentReward>()->ProfileStatusIdReward, "legend");
+  EXPECT_EQ(Get<data::PlayerProfileSchema>("GET /api/v1/player/profile?scope=profilestatus,").ProfileStatusId,
+            "legend");
+}
+
+}  // namespace
+
+}  // namespace service
