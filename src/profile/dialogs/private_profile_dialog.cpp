@@ -3,6 +3,7 @@
 #include "change_name_dialog.h"
 #include "competitions/leagues/league_tab.h"
 #include "data/player_profile_data.h"
+#include "economy/vip/vip_application_service.h"
 #include "game/room/room_state_service.h"
 #include "profile/collections/collections_tab.h"
 #include "profile/photos/avatar_service.h"
@@ -16,6 +17,7 @@ class MyTrophiesPopup;
 PrivateProfileDialog::PrivateProfileDialog() {
   _playerProfileService->ProfileUpdated.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
   _avatarService->AvatarChanging.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
+  _vip->VipStatusUpdated.Add(this, &PrivateProfileDialog::ReloadProfile);
   _profile->Photos->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
   _menu->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
   _menu->CollectionOpened.Add(this, [this] { Close(); });
