@@ -170,10 +170,11 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
   visitor->Wait(1);
   EXPECT_TRUE(visitor->Sees("Photo 1/2"));
 
-  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "times": 1, "status": 500, "delay": 0.3}]})");
+  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "times": 1, "status": 500, "delay": 2}]})");
   ChooseInViewer("deletePhoto");
   EXPECT_TRUE(visitor->Sees("Photo 1/1"));
   visitor->WaitFor("Photo 1/2");
+  visitor->Wait(3);  // until the toast has gone
   visitor->SavePicture("pictures/photo-own.png");
   ChooseInViewer("deletePhoto");
   visitor->WaitFor("The photo is deleted");
