@@ -1,6 +1,8 @@
 #include "app_test.h"
 #include "engine/device/picture_files.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/dialogs/profile_dialog_base.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_screen.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -190,11 +192,51 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
   visitor->Wait(1);
   visitor->Press(Get<PhotoPointerController>());
   visitor->Drag({10, 300}, 0.4);
+  visitor->Wait(0.1);
   visitor->SavePicture("pictures/photo-pulled.png");
   visitor->Drag({0, 400}, 0.4);
   visitor->Release();
   visitor->Wait(1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+}
+
+TEST_F(ProfilesTest, OneLeadsToTheNext) {
+  StartAs("Ann");
+  std::int64_t id = 0;
+  data::PlayerProfileSchema profile;
+  while (profile.Photos.empty() || profile.Photos[0].Likes < 2) {
+    auto task = app->GetScope().Get<SocialServerMethods>().GetProfile(++id);
+    while (!task.IsDone()) {
+      visitor->Wait(0.01);
+    }
+    profile = *task.Result();
+  }
+  OpenProfile(id);
+  visitor->SavePicture("pictures/profile-made-up.png");
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  Tap("openPhotoLikes");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/photo-likes.png");
+  EXPECT_GT(app->GetStage().FindAll<PhotoLikePlayerTile>().size(), 1);
+  visitor->Tap(*Get<PhotoLikePlayerTile>().GetNode().FindBelow("openProfile"));
+  visitor->WaitForPictures();
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+  EXPECT_EQ(app->GetStage().FindAll<ProfileDialogBase>().size(), 1);
+  visitor->SavePicture("pictures/profile-next.png");
+  Tap("close");
+  visitor->Wait(1);
+
+  Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
+  OpenOwnProfile();
+  Tap("openMenu");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/profile-menu.png");
+  Tap("openCollection");
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Smiles"));
+  EXPECT_FALSE(app->GetStage().Find<ProfileDialogBase>());
 }
 
 /// One rule is no expression, one would take others for ever, and one names its letters as browsers do.
