@@ -21,6 +21,7 @@
 #include "net/rest/methods/auth_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/collections/collections_tab.h"
+#include "profile/photos/photo_view_screen.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
 #include "runtime/ishop_doors.h"
@@ -329,6 +330,39 @@ const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(
 const Figure collections("collections-frame", "ms", [] { return bench::Part(ScrollCollections()); });
 
 const Figure slowCollections("collections-frame-99", "ms", [] { return bench::Part(ScrollCollections(), 0.99); });
+
+/// Through 50 photos, which come meanwhile.
+std::vector<double> SwipePhotos() {
+  struct : IPhotoViewEventsHandler {
+    void OnPhotoDeleted(SharedPhoto) override {}
+    void OnPhotoSetAsAvatar(SharedPhoto) override {}
+    void OnPhotoRemovedAsAvatar() override {}
+  } nobody;
+  Player player;
+  player.Rest();
+  std::vector<SharedPhoto> photos;
+  for (int id = 1; id <= 50; ++id) {
+    data::ProfilePhoto photo{.Id = id, .PhotoUrl = player.Server() + "/pictures/a" + std::to_string(id)};
+    photos.push_back(std::make_shared<data::ProfilePhoto>(photo));
+  }
+  auto* viewer = player.Get<IUIController>().PushScreen<PhotoViewScreen>();
+  viewer->SetValue(1, 0, false, false, nobody);
+  viewer->ShowPhotos(photos, {});
+  player.Rest();
+  std::vector<double> times;
+  for (std::size_t i = 1; i < photos.size(); ++i) {
+    viewer->GetNode().FindBelow<Pager>()->GoToPanel(i);
+    for (int frame = 0; frame < 20; ++frame) {
+      times.push_back(player.TimeOfFrame());
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  }
+  return times;
+}
+
+const Figure photosFrame("photos-frame", "ms", [] { return bench::Part(SwipePhotos()); });
+
+const Figure slowPhotosFrame("photos-frame-99", "ms", [] { return bench::Part(SwipePhotos(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;
