@@ -188,8 +188,7 @@ class Player {
   data::PlayerPublic Befriend(std::int64_t other) {
     std::string me = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
     std::string deed = R"({"what":"ask","from":)" + std::to_string(other) + R"(,"playerId":)" + me + "}";
-    Await(Get<net::HttpClient>().Send(
-        {.url = Server() + "/control/acquaintance", .method = "POST", .content = net::HttpContent{deed}}));
+    Control("acquaintance", deed);
     data::PlayerPublic card{.Id = other};
     Await(Get<SocialService>().AcceptFriendship(card));
     return card;
@@ -418,6 +417,7 @@ const Figure services("services-start", "ms", [] {
 /// Somebody with whom the player has a chat of 1,000 messages.
 data::PlayerPublic TalkMuch(Player& player) {
   constexpr int Messages = 1000;
+  player.Control("situation", R"({"opponentDelay":1000})");  // so that nobody answers
   data::PlayerPublic one = player.Befriend(5);
   for (int i = 0; i < Messages; ++i) {
     std::string text = "Message " + std::to_string(i) + " of a long talk about games and friends";
@@ -431,10 +431,9 @@ const Figure chat("open-chat", "ms", [] {
   player.Rest();
   data::PlayerPublic one = TalkMuch(player);
   data::PlayerPublic other = player.Befriend(6);
-  std::vector<double> times(21);
+  std::vector<double> times(11);
   for (double& time : times) {
     player.OpenChat(other);
-    player.Rest();
     time = player.OpenChat(one);
   }
   return bench::Part(times);
