@@ -144,6 +144,11 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Wait(0.1);
+  std::string file = *ReadFile(photo);
+  WriteFile(photo, "no picture");
+  Tap("addPhoto");
+  visitor->WaitFor("We can't read this picture");
+  WriteFile(photo, file);
   Change(R"({"faults": [{"path": "/api/v1/avatars/addPhoto", "times": 1, "isCut": true}]})");
   Tap("addPhoto");
   visitor->WaitForPictures();

@@ -19,7 +19,7 @@ PrivateProfileDialog::PrivateProfileDialog() {
   _avatarService->AvatarChanging.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
   _vip->VipStatusUpdated.Add(this, &PrivateProfileDialog::ReloadProfile);
   _profile->Photos->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
-  _menu->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
+  _menu->AvatarChosen.Add(this, [this] { Start(_profile->Photos->ChangeAvatar()); });
   _menu->CollectionOpened.Add(this, [this] { Close(); });
   _profile->MenuButton->Clicked.Add(this, [this] { _menu->Toggle(); });
   _profile->NameButton->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
