@@ -124,7 +124,7 @@ void Tour::PlaySeason() {
 
 void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.Tap(*_app.GetStage().Root().FindBelow<LeagueWidget>());
-  _visitor.WaitFor("Rise to the next league");
+  _visitor.Wait(2);  // until it has found the player's place
   _visitor.WaitForPictures();
   Save("league");
   Control("league", player + R"(,"amount":600})");

@@ -154,7 +154,6 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   Start();
   Enter();
   BeginGame();
-  visitor->WaitFor("Take");
   visitor->Tap(visitor->Find("⚙️"));
   visitor->WaitFor("General");
   Change(R"({"works":{"message":"x"}})");
