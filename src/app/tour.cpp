@@ -23,7 +23,7 @@ class Tour {
   /// From the tap on Play to the result and the next game.
   void PlayGame();
 
-  /// A game is won, and brings points. Back in the lobby the season comes to its end.
+  /// The next game is won, and brings points. Back in the lobby the season comes to its end.
   void PlaySeason();
 
  private:
@@ -102,8 +102,6 @@ void Tour::SeeTables() {
 }
 
 void Tour::PlaySeason() {
-  _visitor.Tap(_visitor.Find("Play"));
-  _visitor.WaitFor("Ready!");
   _visitor.Tap(_visitor.Find("Ready!"));
   auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
   const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
@@ -137,7 +135,6 @@ void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.Tap(_visitor.Find("Collect"));
   _visitor.Wait(0.5);
   Save("new-season");
-  _visitor.WaitFor("Play");
 }
 
 void Tour::PlayGame() {
@@ -172,10 +169,10 @@ void MakeTour(Options options) {
     Tour tour(options);
     tour.SeeLobby();
     tour.SeeTables();
+    tour.PlayGame();
     if (isFirst) {
       tour.PlaySeason();
     }
-    tour.PlayGame();
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
 }
