@@ -64,7 +64,7 @@ void Tour::SeeLobby() {
   _visitor.Wait(0.1);
   Save("start");
   _visitor.WaitFor("Player");
-  _visitor.WaitFor("Collect");
+  _visitor.WaitFor("You know the game");
   Save("first-chips");
   _visitor.Tap(_visitor.Find("Collect"));
   _visitor.Wait(1);
@@ -105,8 +105,9 @@ void Tour::PlaySeason() {
   _visitor.Tap(_visitor.Find("Ready!"));
   auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
   const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+  const char* game = _options.game == "domino" ? "Domino" : "Quarn";
   while (!_visitor.Sees("Your place")) {
-    Control("table", player + R"(,"opponent":"surrender"})");
+    Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", player, game));
     _visitor.WaitForPictures();
   }
   _visitor.Wait(1);
