@@ -64,10 +64,12 @@ void Tour::SeeLobby() {
   _visitor.Wait(0.1);
   Save("start");
   _visitor.WaitFor("Player");
-  _visitor.WaitFor("You know the game");
-  Save("first-chips");
-  _visitor.Tap(_visitor.Find("Collect"));
-  _visitor.Wait(1);
+  _visitor.Wait(3);
+  if (_visitor.Sees("You know the game")) {
+    Save("first-chips");
+    _visitor.Tap(_visitor.Find("Collect"));
+    _visitor.Wait(1);
+  }
   Save("lobby");
   _visitor.Tap(_visitor.Find("⚙️"));
   Save("settings");
