@@ -23,7 +23,7 @@ class Tour {
   /// From the tap on Play to the result and the next game.
   void PlayGame();
 
-  /// A game is won, and brings points. Back in the lobby the season comes to its end.
+  /// The next game is won, and brings points. Back in the lobby the season comes to its end.
   void PlaySeason();
 
  private:
@@ -64,10 +64,12 @@ void Tour::SeeLobby() {
   _visitor.Wait(0.1);
   Save("start");
   _visitor.WaitFor("Player");
-  _visitor.WaitFor("Collect");
-  Save("first-chips");
-  _visitor.Tap(_visitor.Find("Collect"));
-  _visitor.Wait(1);
+  _visitor.Wait(3);
+  if (_visitor.Sees("You know the game")) {
+    Save("first-chips");
+    _visitor.Tap(_visitor.Find("Collect"));
+    _visitor.Wait(1);
+  }
   Save("lobby");
   _visitor.Tap(_visitor.Find("⚙️"));
   Save("settings");
@@ -102,13 +104,12 @@ void Tour::SeeTables() {
 }
 
 void Tour::PlaySeason() {
-  _visitor.Tap(_visitor.Find("Play"));
-  _visitor.WaitFor("Ready!");
   _visitor.Tap(_visitor.Find("Ready!"));
   auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
   const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+  const char* game = _options.game == "domino" ? "Domino" : "Quarn";
   while (!_visitor.Sees("Your place")) {
-    Control("table", player + R"(,"opponent":"surrender"})");
+    Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", player, game));
     _visitor.WaitForPictures();
   }
   _visitor.Wait(1);
@@ -124,7 +125,7 @@ void Tour::PlaySeason() {
 
 void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.Tap(*_app.GetStage().Root().FindBelow<LeagueWidget>());
-  _visitor.WaitFor("Rise to the next league");
+  _visitor.Wait(2);  // until it has found the player's place
   _visitor.WaitForPictures();
   Save("league");
   Control("league", player + R"(,"amount":600})");
@@ -137,7 +138,6 @@ void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.Tap(_visitor.Find("Collect"));
   _visitor.Wait(0.5);
   Save("new-season");
-  _visitor.WaitFor("Play");
 }
 
 void Tour::PlayGame() {
@@ -172,10 +172,10 @@ void MakeTour(Options options) {
     Tour tour(options);
     tour.SeeLobby();
     tour.SeeTables();
+    tour.PlayGame();
     if (isFirst) {
       tour.PlaySeason();
     }
-    tour.PlayGame();
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
 }
