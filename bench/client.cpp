@@ -311,13 +311,17 @@ const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables());
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
 
+/// The slowest frame. The lobby has shown photos before, as the driver makes something ready for the first one.
 const Figure openShop("open-shop", "ms", [] {
   Player player;
+  player.ShowRooms(MakeRooms(10, player.Server()));
   player.Rest();
+  double start = bench::Now();
   player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  double opening = bench::Now() - start;  // belongs to the first frame
   std::vector<double> times(60);
   for (double& time : times) {
-    time = player.TimeOfFrame();
+    time = player.TimeOfFrame() + std::exchange(opening, 0);
   }
   return std::ranges::max(times);
 });
