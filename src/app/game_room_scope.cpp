@@ -9,7 +9,7 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
   return _gameplay.Child("room", [this, type](Scope& room) {
     Game game = _config->Environment().Game;
     RegisterRoom(room, game, type);
-    RegisterGameScreens(room, game);
+    RegisterGameScreens(room, game, type);
   });
 }
 

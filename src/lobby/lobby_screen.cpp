@@ -1,8 +1,11 @@
 #include "lobby_screen.h"
 
+#include "competitions/cities/tournaments_service.h"
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
+#include "competitions/tournaments_tab.h"
+#include "game/room/tournament_series_actions.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/iapplication_services.h"
@@ -25,6 +28,9 @@ LobbyScreen::LobbyScreen() {
     _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
   });
   _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
+  if (_series) {
+    _series->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
+  }
   ShowTables();
   ShowGoUp();
   ShowLoading();
@@ -43,6 +49,9 @@ void LobbyScreen::OnActivate() {
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
   Start(_leagues->RefreshWidgetData());
+  if (_series) {
+    Start(_tournaments->LoadTrophies());
+  }
   Start(UpdateConfig());
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();

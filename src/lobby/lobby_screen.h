@@ -15,6 +15,8 @@ class LeaguesService;
 class LeagueWidget;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
+class TournamentSeriesActions;
+class TournamentsService;
 
 /// Where players choose their game: a table of their own, or one that is open.
 class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
@@ -60,6 +62,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<CollectionsService> _collections;
   Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
+  Inject<TournamentsService> _tournaments;
+  InjectIfAny<TournamentSeriesActions> _series;  // in the card game
   Inject<IApplicationServices> _applicationServices;
   Inject<SoundsAndVibrations> _sounds;
   Child<List> _tables{"tables"};

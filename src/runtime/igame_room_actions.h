@@ -28,9 +28,6 @@ class IGameRoomActions {
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
-  /// The player has risen to this league, and the table shows it.
-  virtual void UpdateLeague(const std::string& leagueId) = 0;
-
   /// Whether a match goes on there, or the players are being checked for one.
   virtual bool IsInActiveGameplayOrChecking() const = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "league_reel_popup_model.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -36,7 +37,9 @@ Task<> LeagueReelPopup::AnimateReel() {
 Task<> LeagueReelPopup::ShowBreakthrough() {
   _leagueContainer->SetActive(true);
   _animator->Pull("Breakthrough");
-  _room->UpdateLeague(_message.NewLeague);
+  if (IGameScreen* table = _room->GameScreen()) {
+    table->UpdateLeague(_message.NewLeague);
+  }
   co_await DelayScaled(_durationSeconds);
 }
 

@@ -18,9 +18,6 @@ class BaseGameScreen : public ScreenBase, public IGameScreen {
     }
   }
 
-  /// The player has risen to this one.
-  virtual void UpdateLeague(const std::string& leagueId) = 0;
-
  protected:
   virtual void Setup() = 0;
 

@@ -51,12 +51,6 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   return update && (update->IsInGame() || update->IsCheckingPlayers());
 }
 
-void GameRoomActions::UpdateLeague(const std::string& leagueId) {
-  if (auto* screen = _room ? _room->Get<IUIController>().GetScreen<BaseGameScreen>() : nullptr) {
-    screen->UpdateLeague(leagueId);
-  }
-}
-
 Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
   AtomicBool::Run run(_isOnTheWay);
   if (!run) {

@@ -37,7 +37,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInGame() const override;
   IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
-  void UpdateLeague(const std::string& leagueId) override;
   Task<bool> TryRestoreGameRoom() override;
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.
@@ -80,6 +79,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<RoomServerMethods> _server;
 
  private:
+  friend class TournamentSeriesActions;  // which goes the same ways
+
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
   Task<bool> Connect(data::RoomConnectionData connection);
   Task<bool> ExitToLobby();
@@ -118,6 +119,8 @@ class GameRoomActionsOf final : public GameRoomActions {
   Task<bool> ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings);
 
  private:
+  friend class TournamentSeriesActions;
+
   using Request = std::function<Task<Connection>()>;
 
   Task<bool> Enter(RoomSettings settings, Request request);

@@ -12,6 +12,7 @@
 #include "quarn_game_room_update_processor.h"
 #include "room_state_service.h"
 #include "room_update_watcher.h"
+#include "tournament_series_actions.h"
 
 namespace client {
 
@@ -52,6 +53,7 @@ void RegisterRoomActions(Scope& scope, Game game) {
     scope.Singleton<GameRoomActionsOf<data::DominoGame>>().As<GameRoomActions>().As<IGameRoomActions>();
   } else {
     scope.Singleton<GameRoomActionsOf<data::QuarnGame>>().As<GameRoomActions>().As<IGameRoomActions>();
+    scope.Singleton<TournamentSeriesActions>();
   }
 }
 

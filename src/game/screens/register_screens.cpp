@@ -12,13 +12,25 @@
 #include "game_screen_header.h"
 #include "quarn_adviser.h"
 #include "state_screens.h"
+#include "tournament_game_over_screen.h"
+#include "tournament_game_screen.h"
 #include "turn_watcher.h"
 
 namespace client {
 
 void RegisterGamePopups(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
 
-void RegisterGameScreens(Scope& scope, Game game) {
+namespace {
+
+void RegisterTournament(Scope& scope) {
+  scope.Singleton<TournamentSeriesResults>();
+  RegisterViews<ExitSeriesDialog, QuarnTournamentGameScreenHeader, TournamentWaitingPlayersScreen>(scope);
+  RegisterView<GameOverScreen_Quarn_TournamentRoom>(scope).As<BaseGameOverScreen>();
+}
+
+}  // namespace
+
+void RegisterGameScreens(Scope& scope, Game game, data::RoomType type) {
   scope.Get<Templates>()
       .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
            RoomPrivateWidget>();
@@ -35,7 +47,14 @@ void RegisterGameScreens(Scope& scope, Game game) {
     RegisterCards(scope);
     scope.Singleton<QuarnAdviser>();
     RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-    RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
+    RegisterTournament(scope);
+    auto lobby = RegisterView<GameScreen_Quarn_LobbyRoom>(scope);
+    auto tournament = RegisterView<GameScreen_Quarn_TournamentRoom>(scope);
+    if (type == data::RoomType::Tournament) {
+      tournament.As<BaseGameScreen>();
+    } else {
+      lobby.As<BaseGameScreen>();
+    }
   }
 }
 
