@@ -13,7 +13,7 @@ class PlayerProfileService;
 class TournamentsService;
 
 /// Explains a series.
-class TournamentsHintPopup : public HintPopupBase {};
+class TournamentsHintPopup : public PopupBase {};
 
 /// Some of those who have played in a city, the last one in the middle.
 class CityRecentPlayersWidget : public Component {
