@@ -1,6 +1,7 @@
 // What the whole client costs, with the local service beside it.
 
 #include <GLES3/gl3.h>
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <thread>
@@ -14,10 +15,13 @@
 #include "game/room/base_game_actions.h"
 #include "game/room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
+#include "lobby/lobby_tabs_panel.h"
 #include "lobby/table/tables_pool.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/collections/collections_tab.h"
+#include "profile/photos/photo_view_screen.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
 #include "runtime/ishop_doors.h"
@@ -113,34 +117,40 @@ class Player {
     WaitUntil([&] { return answer.IsDone(); });
   }
 
-  /// Plays a game at the table to its end, and waits for the next one. Nobody looks at it, so it goes faster than for
-  /// players.
+  /// Plays a game at the table to its end, and waits for the next one. It is looked at only then, so it goes faster
+  /// than for players.
   void PlayGame() {
-    Scope& room = *_app->GetStage().Root().FindBelow<BaseGameScreen>()->Home();
     auto isInGame = [&] {
-      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
       return update && update->IsInGame() && !update->IsGameOver();
     };
-    core::Start(room.Get<BaseGameActions>().Ready());
+    core::Start(Get<BaseGameActions>().Ready());
     WaitUntil(isInGame);
-    while (isInGame()) {
-      MakeAnyMove(room, _random);
+    constexpr int moves = 20;
+    for (int move = 0; isInGame(); ++move) {
+      if (move == moves) {
+        const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
+        Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
+      }
+      MakeAnyMove(*Get<RoomDataModel>().Home(), _random);
       for (int i = 0; i < 10; ++i) {
         _app->Step(Frame);
       }
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     WaitUntil([&] {
-      const auto* update = room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+      const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
       return update && update->IsCheckingPlayers();
     });
+    Step();
   }
 
   LobbyScreen* Lobby() { return _app->GetStage().Root().FindBelow<LobbyScreen>(); }
 
   template <class T>
   T& Get() {
-    return Lobby()->Home()->Get<T>();
+    auto* room = _app->GetStage().Root().FindBelow<BaseGameScreen>();
+    return (room ? room->Home() : Lobby()->Home())->Get<T>();
   }
 
   void Step() {
@@ -178,8 +188,7 @@ class Player {
   data::PlayerPublic Befriend(std::int64_t other) {
     std::string me = std::to_string(Get<PlayerProfileService>().PlayerProfile().Id);
     std::string deed = R"({"what":"ask","from":)" + std::to_string(other) + R"(,"playerId":)" + me + "}";
-    Await(Get<net::HttpClient>().Send(
-        {.url = Server() + "/control/acquaintance", .method = "POST", .content = net::HttpContent{deed}}));
+    Control("acquaintance", deed);
     data::PlayerPublic card{.Id = other};
     Await(Get<SocialService>().AcceptFriendship(card));
     return card;
@@ -242,7 +251,7 @@ data::LobbyRoomsPreview<data::QuarnGame> MakeRooms(int count, const std::string&
   return rooms;
 }
 
-/// The times of the frames in which a list scrolls back.
+/// The times of the frames in which a list is scrolled back.
 std::vector<double> Scroll(Player& player, List& list) {
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
@@ -256,7 +265,7 @@ std::vector<double> Scroll(Player& player, List& list) {
   return scroll(-24);
 }
 
-/// Through 200 tables in the lobby.
+/// In the lobby, through 200 tables.
 std::vector<double> ScrollTables() {
   Player player;
   player.Rest();
@@ -289,17 +298,30 @@ std::vector<double> ScrollFriends() {
   return Scroll(player, list);
 }
 
+/// Through all that there is to collect of a kind.
+std::vector<double> ScrollCollections() {
+  Player player;
+  player.Rest();
+  auto& tab = player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<CollectionsTab>(true);
+  player.Rest();
+  return Scroll(player, *tab.GetNode().FindBelow<List>());
+}
+
 const Figure frame("lobby-frame", "ms", [] { return bench::Part(ScrollTables()); });
 
 const Figure slowFrame("lobby-frame-99", "ms", [] { return bench::Part(ScrollTables(), 0.99); });
 
+/// The slowest frame. The lobby has shown photos before, as the driver makes something ready for the first one.
 const Figure openShop("open-shop", "ms", [] {
   Player player;
+  player.ShowRooms(MakeRooms(10, player.Server()));
   player.Rest();
+  double start = bench::Now();
   player.Get<IShopDoors>().OpenShop(data::Currency::Chips);
+  double opening = bench::Now() - start;  // belongs to the first frame
   std::vector<double> times(60);
   for (double& time : times) {
-    time = player.TimeOfFrame();
+    time = player.TimeOfFrame() + std::exchange(opening, 0);
   }
   return std::ranges::max(times);
 });
@@ -307,6 +329,43 @@ const Figure openShop("open-shop", "ms", [] {
 const Figure friendsFrame("friends-frame", "ms", [] { return bench::Part(ScrollFriends()); });
 
 const Figure slowFriendsFrame("friends-frame-99", "ms", [] { return bench::Part(ScrollFriends(), 0.99); });
+
+const Figure collections("collections-frame", "ms", [] { return bench::Part(ScrollCollections()); });
+
+const Figure slowCollections("collections-frame-99", "ms", [] { return bench::Part(ScrollCollections(), 0.99); });
+
+/// Through 50 photos, which come meanwhile.
+std::vector<double> SwipePhotos() {
+  struct : IPhotoViewEventsHandler {
+    void OnPhotoDeleted(SharedPhoto) override {}
+    void OnPhotoSetAsAvatar(SharedPhoto) override {}
+    void OnPhotoRemovedAsAvatar() override {}
+  } nobody;
+  Player player;
+  player.Rest();
+  std::vector<SharedPhoto> photos;
+  for (int id = 1; id <= 50; ++id) {
+    data::ProfilePhoto photo{.Id = id, .PhotoUrl = player.Server() + "/pictures/a" + std::to_string(id)};
+    photos.push_back(std::make_shared<data::ProfilePhoto>(photo));
+  }
+  auto* viewer = player.Get<IUIController>().PushScreen<PhotoViewScreen>();
+  viewer->SetValue(1, 0, false, false, nobody);
+  viewer->ShowPhotos(photos, {});
+  player.Rest();
+  std::vector<double> times;
+  for (std::size_t i = 1; i < photos.size(); ++i) {
+    viewer->GetNode().FindBelow<Pager>()->GoToPanel(i);
+    for (int frame = 0; frame < 20; ++frame) {
+      times.push_back(player.TimeOfFrame());
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  }
+  return times;
+}
+
+const Figure photosFrame("photos-frame", "ms", [] { return bench::Part(SwipePhotos()); });
+
+const Figure slowPhotosFrame("photos-frame-99", "ms", [] { return bench::Part(SwipePhotos(), 0.99); });
 
 const Figure push("push-screen", "ms", [] {
   Player player;
@@ -362,6 +421,7 @@ const Figure services("services-start", "ms", [] {
 /// Somebody with whom the player has a chat of 1,000 messages.
 data::PlayerPublic TalkMuch(Player& player) {
   constexpr int Messages = 1000;
+  player.Control("situation", R"({"opponentDelay":1000})");  // so that nobody answers
   data::PlayerPublic one = player.Befriend(5);
   for (int i = 0; i < Messages; ++i) {
     std::string text = "Message " + std::to_string(i) + " of a long talk about games and friends";
@@ -375,10 +435,9 @@ const Figure chat("open-chat", "ms", [] {
   player.Rest();
   data::PlayerPublic one = TalkMuch(player);
   data::PlayerPublic other = player.Befriend(6);
-  std::vector<double> times(21);
+  std::vector<double> times(11);
   for (double& time : times) {
     player.OpenChat(other);
-    player.Rest();
     time = player.OpenChat(one);
   }
   return bench::Part(times);
@@ -424,18 +483,24 @@ const Figure memory("lobby-memory", "MB", [] {
   return bench::ResidentMegabytes() - player.memoryBefore;
 });
 
-const Figure games("memory-after-100-games", "MB", [] {
-  Player player;
-  player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0})");
+/// What is there after the hundredth game at a table, and was not after the third.
+double PlayHundredGames(const std::string& game) {
+  Player player(game);
+  player.Control("situation",
+                 R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0, "readyTime": 300, "turnTime": 300})");
   player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
   player.GoToTable();
   double before = 0;
-  for (int game = 1; game <= 100; ++game) {
+  for (int count = 1; count <= 100; ++count) {
     player.PlayGame();
-    before = game == 3 ? bench::ResidentMegabytes() : before;
+    before = count == 3 ? bench::ResidentMegabytes() : before;
   }
   return bench::ResidentMegabytes() - before;
-});
+}
+
+const Figure quarnGames("memory-after-100-games", "MB", [] { return PlayHundredGames("quarn"); });
+
+const Figure dominoGames("domino-memory-after-100-games", "MB", [] { return PlayHundredGames("domino"); });
 
 const Figure call("rest-call", "us", [] {
   constexpr int Calls = 1000;

@@ -220,8 +220,10 @@ void AddPhotos(Service& service) {
           [=](const Call& call) { photos->Delete(call.player, call.GetNumber("photoId")); });
 
   api.Add("POST /avatars/likes/set", [&](const Call& call) {
-    if (!database.Run("insert or ignore into likes select id, ?, ? from photos where id = ?", call.player,
-                      service.situation.Milliseconds(), call.GetNumber("avatarId"))) {
+    // No two at the same time, as pages of likes begin after one of them.
+    if (!database.Run("insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
+                      "where photo = id)) from photos where id = ?",
+                      call.player, service.situation.Milliseconds(), call.GetNumber("avatarId"))) {
       throw Refusal(Keys::AvatarLikeDoesNotSet);
     }
   });

@@ -5,6 +5,7 @@
 #include "core_scope.h"
 #include "engine/core/file.h"
 #include "engine/device/facts.h"
+#include "engine/json/enumerator.h"
 #include "engine/ui/scroll.h"
 #include "runtime/frame_rate.h"
 #include "ui/framework/screens_controller.h"
@@ -27,10 +28,19 @@ LocalServer ReadServer(const Options& options) {
 
 CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   device::Facts facts = device::Facts::Read();
-  auto options =
-      CrashReportOptions::For(GetDeviceTier(facts.memoryMegabytes, facts.processors, facts.memoryMegabytes / 2));
+  ReportingDevice device{.MemoryMegabytes = facts.memoryMegabytes,
+                         .Processors = facts.processors,
+                         .Graphics = device::GraphicsFacts::Read().device,
+                         .GraphicsMegabytes = facts.memoryMegabytes / 2};  // which is the most that they may take
+  LogInfo("[Sentry] Device tier: {0} (RAM={1}MB, Cores={2}, GPU={3}MB)", json::NameOf(device.Tier()),
+          device.MemoryMegabytes, device.Processors, device.GraphicsMegabytes);
+  CrashReportOptions options = CrashReportOptions::For(device.Tier());
+  if (!options.IsEnabled) {
+    LogInfo("[Sentry] Disabled on low-end device");
+  }
   options.Environment = profile.Name;
   options.Release = std::to_string(profile.BuildNum);
+  options.Summary = options.ToSummary(device, profile.SDK.CrashReportUrl);
   return options;
 }
 
@@ -43,7 +53,6 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
     : _screen(std::move(screen)),
       _folders(device::Folders::In(options.data, options.game)),
       _logFile(_folders.data / "client.log"),
-      _loop(options.isSecond ? std::optional<Loop>() : std::optional<Loop>(std::in_place)),
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
@@ -64,7 +73,7 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
 void Application::Begin() {
   _session.reset();
   _pixels = {};
-  auto reset = [this] { Loop::Current().AtFrameEnd([this] { Begin(); }); };
+  auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
   auto install = [&](Scope& scope) {
     RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
   };
@@ -87,7 +96,7 @@ void Application::Run() {
 }
 
 void Application::Step(double seconds) {
-  Loop::Current().Step(seconds);
+  _loop.Step(seconds);
   FitToScreen();
 }
 
@@ -101,9 +110,13 @@ void Application::Draw() {
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  Point size = GetStage().Root().Size();
-  Point place{x * size.x, y * size.y};
-  Pointers& pointers = GetStage().GetPointers();
+  Touch(GetStage(), phase, finger, {x, y});
+}
+
+void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Point place) {
+  Point size = stage.Root().Size();
+  place = {place.x * size.x, place.y * size.y};
+  Pointers& pointers = stage.GetPointers();
   switch (phase) {
     case device::FingerPhase::Down:
       return pointers.Press(place, finger);

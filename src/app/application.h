@@ -28,6 +28,9 @@ class Application : public device::InputListener {
   /// Shows what has changed since the last time.
   void Draw();
 
+  /// Lets a finger touch a stage. The place is a share of its size.
+  static void Touch(Stage& stage, device::FingerPhase phase, int finger, Point place);
+
   Scope& GetScope() { return *_session->scope; }
   Stage& GetStage() { return _session->stage; }
   device::Screen& GetScreen() { return *_screen; }
@@ -61,7 +64,7 @@ class Application : public device::InputListener {
   device::Folders _folders;
   LogFile _logFile;
   LogListener _console{LogToConsole};
-  std::optional<Loop> _loop;
+  Loop _loop;
   AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
   CrashReports _crashReports;

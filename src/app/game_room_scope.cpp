@@ -10,7 +10,7 @@ Scope& GameRoomScope::Begin(data::RoomType type) {
   return _gameplay.Child("room", [type](Scope& room) {
     RegisterRoom(room, type);
     RegisterSocialRoom(room);
-    RegisterScreensRoom(room);
+    RegisterScreensRoom(room, type);
   });
 }
 

@@ -6,115 +6,178 @@
 #include "engine/net/http.h"
 #include "game/room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
-#include "visitor.h"
+#include "table_visitor.h"
 
 namespace client {
 
 namespace {
 
-using Save = std::function<void(std::string_view name)>;
+class Tour {
+ public:
+  explicit Tour(const Options& options)
+      : _options(options), _app(device::Screen::Offscreen(1080, 1920), options), _visitor(_app) {}
 
-/// Tells the local service what is to happen. Its README.md says what that can be.
-void Control(Application& app, const Options& options, const std::string& what, const std::string& body) {
-  Start(app.GetScope().Get<net::HttpClient>().Send(
-      {.url = options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}}));
+  void SeeLobby();
+  void SeeTables();
+
+  /// From the tap on Play to the result and the next game.
+  void PlayGame();
+
+  /// The next game is won, and brings points. Back in the lobby the season comes to its end.
+  void PlaySeason();
+
+ private:
+  void Save(std::string_view name) {
+    _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _options.game, ++_count, name));
+  }
+
+  void GoBack() { _app.OnKey(device::Key::Back, false, false); }
+  void MoveStake(float way);
+  void Scroll(float way, double seconds);
+  void SeeSeasonEnd(const std::string& player);
+
+  /// Tells the local service what is to happen. Its README.md says what that can be.
+  void Control(const std::string& what, const std::string& body) {
+    Start(_app.GetScope().Get<net::HttpClient>().Send(
+        {.url = _options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}}));
+  }
+
+  const Options _options;
+  Application _app;
+  Visitor _visitor;
+  int _count = 0;
+};
+
+void Tour::MoveStake(float way) {
+  _visitor.Press(_app.GetStage().Root().FindBelow<Slider>()->GetNode());
+  _visitor.Drag({way, 0}, 0.5);
 }
 
-/// The game is won, and brings points. Back in the lobby the season comes to its end.
-void PlaySeason(Application& app, const Options& options, Visitor& visitor, const Save& save) {
-  auto& profile = app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
-  const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
-  while (!visitor.Sees("Your place")) {
-    Control(app, options, "table", player + R"(,"opponent":"surrender"})");
-    visitor.WaitForPictures();
+void Tour::Scroll(float way, double seconds) {
+  _visitor.Press(_app.GetStage().Root());
+  _visitor.Drag({0, way}, seconds);
+  _visitor.Release();
+  _visitor.Wait(1);
+}
+
+void Tour::SeeLobby() {
+  _visitor.Wait(0.1);
+  Save("start");
+  _visitor.WaitFor("Player");
+  _visitor.Wait(3);
+  if (_visitor.Sees("You know the game")) {
+    Save("first-chips");
+    _visitor.Tap(_visitor.Find("Collect"));
+    _visitor.Wait(1);
   }
-  visitor.Wait(1);
-  save("place-in-the-league");
-  visitor.WaitFor("Ready!");
-  visitor.WaitFor("🚪");
-  visitor.Tap(visitor.Find("🚪"));
-  visitor.WaitFor("·");
-  visitor.Wait(3);
-  save("league-in-the-lobby");
-  visitor.Tap(*app.GetStage().Root().FindBelow<LeagueWidget>());
-  visitor.WaitFor("Rise to the next league");
-  visitor.WaitForPictures();
-  save("league");
-  Control(app, options, "league", player + R"(,"amount":600})");
-  Control(app, options, "situation", R"({"seasonSeconds":2})");
-  app.OnKey(device::Key::Back, false, false);
-  visitor.WaitFor("You rise!");
-  Control(app, options, "situation", R"({"seasonSeconds":600})");
-  visitor.Wait(1.5);
-  save("end-of-the-season");
-  visitor.Tap(visitor.Find("Collect"));
-  visitor.Wait(0.5);
-  save("new-season");
+  Save("lobby");
+  _visitor.Tap(_visitor.Find("⚙️"));
+  Save("settings");
+  GoBack();
+  _visitor.WaitFor("·");  // the rules of a table
+  _visitor.WaitForPictures();
+  Save("tables");
+}
+
+void Tour::SeeTables() {
+  bool isDomino = _options.game == "domino";
+  for (const char* option : isDomino ? std::array{"points", "points"} : std::array{"players", "throw-in"}) {
+    _visitor.Tap(_visitor.Find(option));
+  }
+  Save("other-rules");
+  MoveStake(240);
+  Save("stake");
+  _visitor.Release();
+  _visitor.Wait(1);
+  _visitor.WaitForPictures();
+  Save("tables-for-that-stake");
+  Scroll(-700, 0.3);
+  Save("end-of-the-list");
+  Scroll(900, 0.1);
+  GoBack();
+  _visitor.Wait(0.5);
+  Save("leaving");
+  _visitor.Tap(_visitor.Find("No"));
+  _visitor.WaitFor("Play");
+  MoveStake(-900);
+  _visitor.Release();
+}
+
+void Tour::PlaySeason() {
+  _visitor.Tap(_visitor.Find("Ready!"));
+  auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
+  const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+  const char* game = _options.game == "domino" ? "Domino" : "Quarn";
+  while (!_visitor.Sees("Your place")) {
+    Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", player, game));
+    _visitor.WaitForPictures();
+  }
+  _visitor.Wait(1);
+  Save("place-in-the-league");
+  _visitor.WaitFor("Ready!");
+  _visitor.WaitFor("🚪");
+  _visitor.Tap(_visitor.Find("🚪"));
+  _visitor.WaitFor("·");
+  _visitor.Wait(3);
+  Save("league-in-the-lobby");
+  SeeSeasonEnd(player);
+}
+
+void Tour::SeeSeasonEnd(const std::string& player) {
+  _visitor.Tap(*_app.GetStage().Root().FindBelow<LeagueWidget>());
+  _visitor.Wait(2);  // until it has found the player's place
+  _visitor.WaitForPictures();
+  Save("league");
+  Control("league", player + R"(,"amount":600})");
+  Control("situation", R"({"seasonSeconds":2})");
+  GoBack();
+  _visitor.WaitFor("You rise!");
+  Control("situation", R"({"seasonSeconds":600})");
+  _visitor.Wait(1.5);
+  Save("end-of-the-season");
+  _visitor.Tap(_visitor.Find("Collect"));
+  _visitor.Wait(0.5);
+  Save("new-season");
+}
+
+void Tour::PlayGame() {
+  constexpr int actions[] = {4, 12, 24};  // after which a look is worth it
+  _visitor.Tap(_visitor.Find("Play"));
+  _visitor.WaitFor("Ready!");
+  _visitor.WaitForPictures();
+  Save("others-have-come");
+  _visitor.Tap(_visitor.Find("Good luck!"));
+  _visitor.Tap(_visitor.Find("Ready!"));
+  _visitor.Wait(3);
+  Save("dealing");
+  TableVisitor table(_app, _visitor);
+  for (int i = 0; !table.IsGameOver(); ++i) {
+    table.Act();
+    _visitor.Wait(0.5);
+    if (std::ranges::find(actions, i) != std::end(actions)) {
+      Save("game");
+    }
+  }
+  _visitor.Wait(1.5);
+  Save("result");
+  _visitor.WaitFor("Ready!");
+  Save("next-game");
 }
 
 }  // namespace
 
-void MakeTour(const Options& options) {
+void MakeTour(Options options) {
   std::filesystem::create_directories(options.tour);
-  Application app(device::Screen::Offscreen(1080, 1920), options);
-  Visitor visitor(app);
-  auto save = [&, count = 0](std::string_view name) mutable {
-    visitor.SavePicture(fmt::format("{}/{:02}-{}.png", options.tour, ++count, name));
-  };
-  visitor.Wait(0.1);
-  save("start");
-  visitor.WaitFor("Player");
-  visitor.WaitFor("Collect");
-  save("first-chips");
-  visitor.Tap(visitor.Find("Collect"));
-  visitor.Wait(1);
-  save("lobby");
-  visitor.Tap(visitor.Find("⚙️"));
-  save("settings");
-  app.OnKey(device::Key::Back, false, false);
-  visitor.WaitFor("·");  // the rules of a table
-  visitor.WaitForPictures();
-  save("tables");
-  for (const char* option : {"players", "throw-in"}) {
-    visitor.Tap(visitor.Find(option));
+  for (bool isFirst : {true, false}) {
+    Tour tour(options);
+    tour.SeeLobby();
+    tour.SeeTables();
+    tour.PlayGame();
+    if (isFirst) {
+      tour.PlaySeason();
+    }
+    options.game = options.game == "domino" ? "quarn" : "domino";
   }
-  save("other-rules");
-  visitor.Press(app.GetStage().Root().FindBelow<Slider>()->GetNode());
-  visitor.Drag({240, 0}, 0.5);
-  save("stake");
-  visitor.Release();
-  visitor.Wait(1);
-  visitor.WaitForPictures();
-  save("tables-for-that-stake");
-  visitor.Press(app.GetStage().Root());
-  visitor.Drag({0, -700}, 0.3);
-  visitor.Release();
-  visitor.Wait(1);
-  save("end-of-the-list");
-  visitor.Press(app.GetStage().Root());
-  visitor.Drag({0, 900}, 0.1);
-  visitor.Release();
-  visitor.Wait(1);
-  app.OnKey(device::Key::Back, false, false);
-  visitor.Wait(0.5);
-  save("leaving");
-  visitor.Tap(visitor.Find("No"));
-  visitor.WaitFor("Play");
-  visitor.Press(app.GetStage().Root().FindBelow<Slider>()->GetNode());
-  visitor.Drag({-900, 0}, 0.5);
-  visitor.Release();
-  visitor.Tap(visitor.Find("Play"));
-  visitor.WaitFor("Ready");
-  visitor.WaitForPictures();
-  save("others-have-come");
-  visitor.Tap(visitor.Find("Ready"));
-  visitor.WaitForPictures();
-  save("dealing");
-  for (int i = 0; i < 5; ++i) {
-    visitor.WaitForPictures();
-  }
-  save("game");
-  PlaySeason(app, options, visitor, save);
 }
 
 }  // namespace client

@@ -15,7 +15,7 @@ constexpr std::chrono::milliseconds ShortestFrame{8};  // so that the service ha
 Node* Visitor::Look(std::string_view words) const {
   Node* whole = nullptr;  // one that says nothing else
   Node* part = nullptr;
-  _app.GetStage().Root().ForEachBelow<Text>([&](Text& label) {
+  GetStage().Root().ForEachBelow<Text>([&](Text& label) {
     if (label.GetText().find(words) != std::string::npos && label.GetNode().IsShown()) {
       (label.GetText() == words ? whole : part) = &label.GetNode();
     }
@@ -49,13 +49,17 @@ void Visitor::WaitForPictures() {
 
 /// As a screen would.
 void Visitor::Touch(device::FingerPhase phase) const {
-  Point size = _app.GetStage().Root().Size();
-  _app.OnFinger(phase, 0, _finger.x / size.x, _finger.y / size.y);
+  Point size = GetStage().Root().Size();
+  Application::Touch(GetStage(), phase, 0, {_finger.x / size.x, _finger.y / size.y});
 }
 
 void Visitor::Press(const Node& node) {
-  _app.GetStage().LayOut();
-  _finger = node.ToStage()(node.Area().Centre());
+  GetStage().LayOut();
+  Press(node.ToStage()(node.Area().Centre()));
+}
+
+void Visitor::Press(Point place) {
+  _finger = place;
   Touch(device::FingerPhase::Down);
   Wait(0.2);
 }
@@ -72,11 +76,6 @@ void Visitor::Drag(Point way, double seconds) {
 void Visitor::Release() {
   Touch(device::FingerPhase::Up);
   Wait(0.5);
-}
-
-void Visitor::Tap(const Node& node) {
-  Press(node);
-  Release();
 }
 
 void Visitor::Wait(double seconds) {

@@ -12,6 +12,9 @@ class Visitor {
  public:
   explicit Visitor(Application& app) : _app(app) {}
 
+  /// For a second client, which lives in the loop of the first and is not drawn.
+  Visitor(Application& app, Stage& stage) : _app(app), _stage(&stage) {}
+
   /// The node that shows a text with these words. Throws if there is none.
   Node& Find(std::string_view words) const;
 
@@ -23,10 +26,15 @@ class Visitor {
   /// Lets a second of real time pass, in which pictures come from the net.
   void WaitForPictures();
 
+  // At a place of the stage, or the middle of a node.
+  void Press(Point place);
   void Press(const Node& node);
   void Drag(Point way, double seconds);
   void Release();
-  void Tap(const Node& node);
+  void Tap(const auto& where) {
+    Press(where);
+    Release();
+  }
   void Wait(double seconds);
 
   void SavePicture(const std::string& path) const { draw::Read(_app.GetScreen()).Save(path); }
@@ -34,11 +42,13 @@ class Visitor {
  private:
   static constexpr double Frame = 1 / 60.0;
 
+  Stage& GetStage() const { return _stage ? *_stage : _app.GetStage(); }
   Node* Look(std::string_view words) const;
   void Touch(device::FingerPhase phase) const;
   void Pass(double seconds);
 
   Application& _app;
+  Stage* _stage = nullptr;
   Point _finger;
 };
 

@@ -1,6 +1,9 @@
 #include "register_competitions.h"
 
+#include "cities/city_mode_container.h"
+#include "cities/tournament_reward_wheel_popup.h"
 #include "cities/tournaments_service.h"
+#include "cities/trophies_popups.h"
 #include "grand_tournament/grand_tournament_end_popup.h"
 #include "grand_tournament/grand_tournament_service.h"
 #include "grand_tournament/tournament_reel_popup.h"
@@ -16,6 +19,12 @@ namespace client {
 
 void RegisterCompetitionsViews(Scope& scope) {
   scope.Get<Templates>()
+      .Add<CityModeContainerWithBetSlider, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer,
+           StageState, WheelSlot>();
+  RegisterViews<CityTile, MyTrophiesPopup, TournamentRewardWheelPopup, TournamentsHintPopup, TrophiesPopup, TrophyItem>(
+      scope);
+  RegisterView<TrophyGroupPreview>(scope, "CityTab");
+  scope.Get<Templates>()
       .Add<GrandTournamentLeaderboard, GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent,
            LeagueRewardsTile, LeagueTab, LeagueWidget, LeaguesSlider, TournamentsTab>();
   RegisterViews<GrandTournamentEndPopup, GrandTournamentGroupTile, GrandTournamentHintPopup,
@@ -28,6 +37,7 @@ void RegisterCompetitionsServices(Scope& scope) {
   scope.Singleton<LeaguesService>();
   scope.Singleton<LeagueReelPopupModel>();
   scope.Singleton<TournamentsService>();
+  scope.Singleton<TournamentWheel>().As<ITournamentWheel>();
   scope.Singleton<GrandTournamentService>();
   scope.Singleton<LeagueMailHandler>().As<IMailHandler>();
   scope.Singleton<MailPopupHandler<GrandTournamentEndPopup, data::MailType::GrandTournamentReward>>()

@@ -7,8 +7,9 @@
 namespace client {
 
 TournamentsTab::TournamentsTab() {
-  _grandTournament->TileClicked.Add(this, [this] { ShowLeaderboard(true); });
-  _leaderboard->BackButtonClicked.Add(this, [this] { ShowLeaderboard(false); });
+  _grandTournament->TileClicked.Add(this, [this] { ShowPage(&_leaderboard->GetNode()); });
+  _leaderboard->BackButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+  _cityPanel->CloseButtonClicked.Add(this, [this] { ShowPage(nullptr); });
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
@@ -31,20 +32,35 @@ Task<> TournamentsTab::Initialize() {
   OperationResult result = co_await _tournaments->GetTournaments(Lifetime());
   if (result.Success) {
     _grandTournament->SetData(_tournaments->GrandTournament());
+    ShowCities();
   }
   _loader->SetActive(false);
   _content->SetActive(true);
 }
 
-bool TournamentsTab::HandleBackButton() {
-  bool isOpen = _leaderboard->IsActive();
-  ShowLeaderboard(false);
-  return isOpen;
+void TournamentsTab::ShowCities() {
+  _cityTiles->DestroyChildren();
+  for (const data::City& city : _tournaments->Cities()) {
+    auto& tile = Make<CityTile>(*_cityTiles);
+    tile.SetData(city);
+    tile.OnContinueButtonDown.Add(this, [this](const data::City& chosen) {
+      ShowPage(&_cityPanel->GetNode());
+      _cityPanel->SetData(chosen);
+    });
+  }
 }
 
-void TournamentsTab::ShowLeaderboard(bool isShown) {
-  _leaderboard->SetActive(isShown);
-  _cities->SetActive(!isShown);
+bool TournamentsTab::HandleBackButton() {
+  bool isPageOpen = !_cities->IsActive();
+  ShowPage(nullptr);
+  return isPageOpen;
+}
+
+void TournamentsTab::ShowPage(Node* page) {
+  _cities->SetActive(!page);
+  for (Node* each : {&_cityPanel->GetNode(), &_leaderboard->GetNode()}) {
+    each->SetActive(each == page);
+  }
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cities/city_mode_container.h"
 #include "grand_tournament/grand_tournament_leaderboard.h"
 #include "grand_tournament/grand_tournament_tile.h"
 #include "ui/framework/lobby_tab.h"
@@ -10,20 +11,23 @@ namespace client {
 class AnalService;
 class TournamentsService;
 
-/// The grand tournament, with its ranking behind it.
+/// The cities with their series, and the grand tournament above them. Behind each waits a page of its own.
 class TournamentsTab : public LobbyTab {
  public:
   TournamentsTab();
 
   void OnEnable() override;
-  void OnDisable() override { ShowLeaderboard(false); }
+  void OnDisable() override { ShowPage(nullptr); }
 
-  /// Goes back from the ranking.
+  /// Goes back from a city or the ranking.
   bool HandleBackButton() override;
 
  private:
   Task<> Initialize();
-  void ShowLeaderboard(bool isShown);
+  void ShowCities();
+
+  /// None for the cities themselves.
+  void ShowPage(Node* page);
 
   Inject<AnalService> _analService;
   Inject<GrandTournamentService> _grandTournamentService;
@@ -32,6 +36,8 @@ class TournamentsTab : public LobbyTab {
   Child<Node> _content{"content"};
   Child<Node> _loader{"loader"};
   Child<GrandTournamentTile> _grandTournament{"grandTournament"};
+  Child<Node> _cityTiles{"cityTiles"};
+  Child<CityModeContainerWithBetSlider> _cityPanel{"cityPanel"};
   Child<GrandTournamentLeaderboard> _leaderboard{"leaderboard"};
   RateLimiter _updateTournamentsRateLimiter{30};
 };

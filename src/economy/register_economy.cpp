@@ -52,8 +52,8 @@ void RegisterShop(Scope& scope, BuildPlatform platform) {
 
 void RegisterEconomyViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<ShopErrorComponent, ShopItemsGroupComponent, ShopItemsGroupComponentWithExpandableBlocks, ShopLabelComponent,
-           ShopPage, ShopTab>();
+      .Add<RewardRows, ShopErrorComponent, ShopItemsGroupComponent, ShopItemsGroupComponentWithExpandableBlocks,
+           ShopLabelComponent, ShopPage, ShopTab>();
   RegisterViews<CurrencyParticlesPopup, NotEnoughResourcePopup, ResourcesRewardPopup, ShopItemComponent>(scope);
   RegisterAds(scope, scope.Get<AppRuntimeConfig>().Profile().IsLocal);
 }

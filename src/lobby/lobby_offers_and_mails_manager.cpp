@@ -1,25 +1,63 @@
 #include "lobby_offers_and_mails_manager.h"
 
+#include "economy/offers/offer_popup.h"
+#include "economy/offers/offers_service.h"
+#include "engine/scene/stage.h"
 #include "lobby_tabs_panel.h"
 #include "net/hubs/social_socket_actions.h"
 #include "social/mail/player_mailbox.h"
+#include "ui/framework/screens_controller.h"
 #include "util/task_helper.h"
 
 namespace client {
 
 LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
-  _tabs->TabsWindowShowing.Add(this, [this] { _mailbox->PauseMailHandling(); });
-  _tabs->TabsWindowClosed.Add(this, [this] { _mailbox->ResumeMailHandling(); });
+  _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
+  _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::Resume);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
   _social->Reconnected.Add(this, [this] { Start(HandleMailsSoon()); });
+  _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { WaitFor(*screen); });
 }
 
+/// Nothing comes up until it has closed. One that an offer has opened belongs to that.
+void LobbyOffersAndMailsManager::WaitFor(ScreenBase& screen) {
+  bool isLobby = &screen.GetNode() == &GetNode();
+  if (isLobby || !GetNode().IsShown() || GetStage().Find<OfferPopup>()) {
+    return;
+  }
+  ++_openScreens;
+  Pause();
+  screen.Closed.Add(this, [this] {
+    --_openScreens;
+    Resume();
+  });
+}
+
+void LobbyOffersAndMailsManager::OnEnable() { Start(Begin()); }
+
+void LobbyOffersAndMailsManager::OnDisable() { _offers->StopOffersCycle(); }
+
 /// The lobby before may have been left with a tab open.
-void LobbyOffersAndMailsManager::OnEnable() {
+Task<> LobbyOffersAndMailsManager::Begin() {
   if (!_tabs->IsAnyTabOpen()) {
     _mailbox->ResumeMailHandling();
   }
-  Start(HandleMails());
+  co_await HandleMails();
+  if (GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreens == 0) {
+    co_await _offers->StartOffersCycle();
+  }
+}
+
+void LobbyOffersAndMailsManager::Pause() {
+  _mailbox->PauseMailHandling();
+  _offers->PauseOffersCycle();
+}
+
+void LobbyOffersAndMailsManager::Resume() {
+  _mailbox->ResumeMailHandling();
+  if (!_tabs->IsAnyTabOpen() && _openScreens == 0) {
+    _offers->ResumeOffersCycle();
+  }
 }
 
 Task<> LobbyOffersAndMailsManager::HandleMails() {

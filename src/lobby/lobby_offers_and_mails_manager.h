@@ -6,23 +6,34 @@
 namespace client {
 
 class LobbyTabsPanel;
+class OffersService;
 class PlayerMailbox;
+class ScreenBase;
+class ScreensController;
 class SocialSocketActions;
 
-/// Lets the mails of the player come up in the lobby, while nothing else is open there.
+/// Lets mails and then offers come up in the lobby, while nothing else is open there.
 class LobbyOffersAndMailsManager : public Attachment {
  public:
   LobbyOffersAndMailsManager();
 
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
+  void WaitFor(ScreenBase& screen);
+  void Pause();
+  void Resume();
+  Task<> Begin();
   Task<> HandleMails();
   Task<> HandleMailsSoon();
 
+  Inject<OffersService> _offers;
   Inject<PlayerMailbox> _mailbox;
+  Inject<ScreensController> _screens;
   Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
+  int _openScreens = 0;
 };
 
 }  // namespace client

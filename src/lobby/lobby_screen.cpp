@@ -1,8 +1,11 @@
 #include "lobby_screen.h"
 
+#include "competitions/cities/tournaments_service.h"
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
+#include "competitions/tournaments_tab.h"
+#include "game/room/tournament_series_actions.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/component_lifecycle_service.h"
@@ -33,6 +36,9 @@ LobbyScreen::LobbyScreen() {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
+  if (_series) {
+    _series->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
+  }
   ShowTables();
   ShowGoUp();
   ShowLoading();
@@ -51,6 +57,9 @@ void LobbyScreen::OnActivate() {
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
   Start(_collections->EnsurePlayerCollectionsLoaded());
   Start(_leagues->RefreshWidgetData());
+  if (_series) {
+    Start(_tournaments->LoadTrophies());
+  }
   Start(UpdateConfig());
   Start(_socialService->LoadUnreadCounters());
   _globalChat->SetGlobalChatActive(true);

@@ -18,6 +18,8 @@ class LeagueWidget;
 class SocialService;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
+class TournamentSeriesActions;
+class TournamentsService;
 
 /// Where players choose their game: a table of their own, or one that is open.
 class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
@@ -63,6 +65,8 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<CollectionsService> _collections;
   Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
+  Inject<TournamentsService> _tournaments;
+  InjectIfAny<TournamentSeriesActions> _series;  // in the card game
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;

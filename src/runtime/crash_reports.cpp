@@ -1,9 +1,12 @@
 #include "crash_reports.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <chrono>
 
 #include "engine/core/file.h"
+#include "engine/json/enumerator.h"
 #include "engine/json/json.h"
 
 namespace client {
@@ -17,11 +20,12 @@ constexpr std::size_t MostReports = 20;
 struct Report {
   std::string Environment;
   std::string Release;
+  std::string User;
   std::int64_t Timestamp = 0;  // in milliseconds
   std::string Message;
   std::vector<std::string> Breadcrumbs;
 
-  JSON(Environment, Release, Timestamp, Message, Breadcrumbs)
+  JSON(Environment, Release, User, Timestamp, Message, Breadcrumbs)
 };
 
 struct Trace {
@@ -64,10 +68,33 @@ CrashReportOptions CrashReportOptions::For(DeviceTier tier) {
   return {};
 }
 
+std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const std::string& url) const {
+  auto yesOrNo = [](bool is) { return is ? "True" : "False"; };
+  return fmt::format(
+      "=== Sentry Runtime Configuration ===\nEnabled: {}\nDSN: {}\nEnvironment: {}\nRelease: {}\n"
+      "--- Device ---\nTier: {}\nRAM: {} MB\nCPU Cores: {}\nGPU: {} ({} MB)\n"
+      "--- Sampling ---\nSampleRate: {}\nTracesSampleRate: {}\n"
+      "--- Attachments ---\nAttachScreenshot: False\nAttachViewHierarchy: False\nAttachStacktrace: False\n"
+      "--- Breadcrumbs ---\nMaxBreadcrumbs: {}\n"
+      "BreadcrumbsForLog: False\nBreadcrumbsForWarning: False\nBreadcrumbsForError: {}\n"
+      "--- Structured Logs ---\n"
+      "StructuredLogWarning: False\nStructuredLogError: {}\nStructuredLogException: {}\n"
+      "--- Traces ---\nAutoStartupTraces: False\nAutoSceneLoadTraces: False\n"
+      "--- Other ---\nSendDefaultPii: False\nIsEditor: False",
+      yesOrNo(IsEnabled), url, Environment, Release, json::NameOf(device.Tier()), device.MemoryMegabytes,
+      device.Processors, device.Graphics, device.GraphicsMegabytes, SampleRate, TracesSampleRate, MaxBreadcrumbs,
+      yesOrNo(IsEnabled), yesOrNo(IsEnabled), yesOrNo(IsEnabled));
+}
+
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)
     : _options(std::move(options)),
       _folder(std::move(folder)),
       _log([this](LogLevel level, std::string_view line) { Hear(level, line); }) {}
+
+void CrashReports::SetUser(std::string playerId) {
+  std::lock_guard lock(_mutex);
+  _user = std::move(playerId);
+}
 
 void CrashReports::AddBreadcrumb(std::string_view text) {
   std::lock_guard lock(_mutex);
@@ -103,8 +130,12 @@ void CrashReports::Hear(LogLevel level, std::string_view line) {
   if (IsWorthTelling(message)) {
     std::unique_lock lock(_mutex);
     bool isSampled = _random.Number(0, 1) < _options.SampleRate;
-    Report report{
-        _options.Environment, _options.Release, Milliseconds(), message, {_breadcrumbs.begin(), _breadcrumbs.end()}};
+    Report report{.Environment = _options.Environment,
+                  .Release = _options.Release,
+                  .User = _user,
+                  .Timestamp = Milliseconds(),
+                  .Message = message,
+                  .Breadcrumbs = {_breadcrumbs.begin(), _breadcrumbs.end()}};
     lock.unlock();
     if (isSampled) {
       Keep(json::ToText(report, json::Plain));

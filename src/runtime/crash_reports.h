@@ -16,6 +16,16 @@ enum class DeviceTier { Low = 0, Mid = 1, High = 2 };
 
 DeviceTier GetDeviceTier(int memoryMegabytes, int processors, int graphicsMegabytes);
 
+/// On what reports are made.
+struct ReportingDevice {
+  int MemoryMegabytes = 0;
+  int Processors = 0;
+  std::string Graphics;
+  int GraphicsMegabytes = 0;
+
+  DeviceTier Tier() const { return GetDeviceTier(MemoryMegabytes, Processors, GraphicsMegabytes); }
+};
+
 struct CrashReportOptions {
   std::string Environment;
   std::string Release;
@@ -23,8 +33,12 @@ struct CrashReportOptions {
   std::size_t MaxBreadcrumbs = 0;
   float SampleRate = 0;  // of the errors that are reported
   float TracesSampleRate = 0;
+  std::string Summary = "Sentry not yet configured";
 
   static CrashReportOptions For(DeviceTier tier);
+
+  /// All this for a reader, one fact a line. `url` is where reports go.
+  std::string ToSummary(const ReportingDevice& device, const std::string& url) const;
 };
 
 /// Keeps a report of some of the errors on the device, each with what has happened before it. It outlives a reset, and
@@ -32,6 +46,12 @@ struct CrashReportOptions {
 class CrashReports {
  public:
   CrashReports(CrashReportOptions options, std::filesystem::path folder);
+
+  /// How reports are made on this device.
+  const std::string& RuntimeConfigSummary() const { return _options.Summary; }
+
+  /// Whose errors these are from now on.
+  void SetUser(std::string playerId);
 
   /// Something that may explain the next error.
   void AddBreadcrumb(std::string_view text);
@@ -67,6 +87,7 @@ class CrashReports {
   const std::filesystem::path _folder;
   std::mutex _mutex;
   Random _random;
+  std::string _user;
   std::deque<std::string> _breadcrumbs;
   std::map<std::string, double, std::less<>> _told;  // when a line was last let through
   LogListener _log;

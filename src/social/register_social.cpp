@@ -1,7 +1,7 @@
 #include "register_social.h"
 
-#include "friends/analytic_social_actions_handler.h"
 #include "chats/register_chats.h"
+#include "friends/analytic_social_actions_handler.h"
 #include "friends/friends_service.h"
 #include "friends/public_profile_friendship_buttons.h"
 #include "gifts/gift_shop_screen.h"
@@ -10,6 +10,7 @@
 #include "invites/table_invitation_dialog.h"
 #include "invites/table_invites_tab_controller.h"
 #include "player_chats.h"
+#include "push_notifications_ui_navigator.h"
 #include "runtime/with_game.h"
 #include "social_application_focus_watcher.h"
 #include "toasts/chat_message_social_notification_popup.h"
@@ -42,6 +43,7 @@ void RegisterSocialServices(Scope& scope) {
   scope.Singleton<FriendsService>();
   scope.Singleton<GiftsService>();
   scope.Singleton<PlayerChats>().As<IPlayerChats>();
+  scope.Singleton<PushNotificationsUINavigator>();
 }
 
 void RegisterSocialRoom(Scope& scope) {

@@ -31,6 +31,7 @@
 #include "services/sign_in/iplatform.h"
 #include "services/texts/localization_service.h"
 #include "services/texts/localization_updater.h"
+#include "social/push_notifications_ui_navigator.h"
 #include "ui/framework/configurable_dialog.h"
 
 namespace client {
@@ -149,6 +150,7 @@ Task<RequestResultOf<data::CurrentPlayer>> StartupRoad::GetCurrentPlayer() {
   if (player.Success()) {
     _profilePipe->AcceptData(player.Item);
     _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
+    _crashReports->SetUser(std::to_string(player.Item.Id));
     LogInfo("Self User: {0} [{1}]", player.Item.Name, player.Item.Id);
   } else {
     LogInfo("Failed to authorize!");
@@ -202,6 +204,7 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   core::Start(_pushNotifications->SendTokenToServer());
   core::Start(_localNotifications->SendUserPermissionEventIfNeeded());
   if (co_await _gameRoomActions->TryRestoreGameRoom()) {
+    _pushNotifications->ProcessStartupNotification();  // which leads nowhere from a table
     co_return;
   }
   SetProgressState(ProgressState::Done);
@@ -233,7 +236,10 @@ Task<> StartupRoad::OpenLobby(bool showAccountRestored) {
   if (outdated && outdated->Status == data::UpdateClientStatus::SoftUpdate) {
     ClientOutdatedDialog::Show(*_uiController, *outdated);
   }
-  _uiController->PushScreen<LobbyScreen>();
+  co_await _pushNavigator->TryNavigateByPushNotification(_pushNotifications->ProcessStartupNotification());
+  if (!_gameRoomActions->IsInGame()) {
+    _uiController->PushScreen<LobbyScreen>();
+  }
   if (_screen) {
     _screen->Close();
   }

@@ -1,10 +1,9 @@
-#include "app/core_scope.h"
 #include "app_test.h"
 #include "data/global_chat.h"
-#include "engine/device/folders.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
+#include "other_player.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
@@ -16,26 +15,6 @@
 namespace client {
 
 namespace {
-
-/// Somebody else who plays on the same machine, in the loop of the application. Nobody looks at his screen.
-class OtherPlayer {
- public:
-  OtherPlayer(Application& app, const std::filesystem::path& data)
-      : _folders(device::Folders::In(data)), _scope(app.GetScope().Child("other player", [&](Scope& scope) {
-          RegisterDevice(scope, _folders);
-          RegisterCore(scope, app.GetScope().Get<AppRuntimeConfig>(), _folders, app.GetScreen(), {});
-        })) {
-    GetStage().Resize({1080, 1920});
-    RunApplication(_scope);
-  }
-  ~OtherPlayer() { _scope.Dispose(); }
-
-  Stage& GetStage() const { return _scope.Get<Stage>(); }
-
- private:
-  device::Folders _folders;
-  Scope& _scope;
-};
 
 class ChatsTest : public AppTest {
  protected:
@@ -298,6 +277,29 @@ TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
   Do(5, "gift");
   visitor->WaitFor("Yours until");
   Save("gift");
+}
+
+TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
+  Begin();
+  std::int64_t me = CardOf(Mine()).Id;
+  Control("pay", R"({"currency":"Tickets","amount":100,"playerId":)" + std::to_string(me) + "}");
+  OpenAndWait({.Id = 9, .Name = "<b>Somebody"});
+  Save("stranger");
+  visitor->Tap(FindPart("field"));
+  visitor->Tap(FindPart("send"));
+  EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
+  visitor->Tap(visitor->Find("Choose a gift"));
+  visitor->WaitFor("Send a gift");
+  visitor->Tap(FindPart("buy"));
+  visitor->WaitFor("Messages left until you are friends: 1");
+  Save("stranger-gift");
+  visitor->Tap(FindPart("field"));
+  app->OnText("Do you like roses?");
+  visitor->Tap(FindPart("send"));
+  WaitUntil([this] { return Chats().Chat().MessagesAvailable == 0; });
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("Do you like roses?"));
+  EXPECT_FALSE(FindPart<QuarnMobileInput>("field").CanSend());
 }
 
 TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {

@@ -27,9 +27,9 @@ class EconomyTest : public AppTest {
   }
 
   void WaitUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 2000 && !isDone(); ++i) {
+    for (int i = 0; i < 500 && !isDone(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      visitor->Wait(1 / 60.0);
+      visitor->Wait(0.1);
     }
     EXPECT_TRUE(isDone());
   }

@@ -1,134 +1,158 @@
 #include "app_test.h"
 #include "engine/ui/list.h"
+#include "lobby/lobby_screen.h"
+#include "net/hubs/social_socket_actions.h"
+#include "other_player.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
 #include "services/player/player_profile_service.h"
+#include "social/friends/public_profile_friendship_buttons.h"
 #include "social/friends/social_service.h"
-#include "social/gifts/gift_shop_screen.h"
-#include "social/invites/table_invites_tab_controller.h"
-#include "social/social_tab.h"
-#include "ui/framework/popup_base.h"
+#include "social/invites/table_invitation_dialog.h"
+#include "social/toasts/friendship_toasts.h"
+#include "social/toasts/table_invite_social_notification_popup.h"
 
 namespace client {
 
 namespace {
 
-/// Draws where another client does.
-class SameScreen : public device::Screen {
- public:
-  explicit SameScreen(Screen& screen) : _screen(screen) {}
-
-  void Show() override { _screen.Show(); }
-  int Width() const override { return _screen.Width(); }
-  int Height() const override { return _screen.Height(); }
-
- private:
-  Screen& _screen;
-};
-
-/// Two players with a client each.
 class FriendsTest : public AppTest {
  protected:
-  FriendsTest() { Change(R"({"opponentDelay":0,"opponentWhims":0,"tableChanges":0,"roomPause":0,"readyTime":300})"); }
-
-  ~FriendsTest() override {
-    friendly.reset();
-    other.reset();
+  /// Those who are made up do nothing by themselves.
+  FriendsTest() {
+    Change(R"({"opponentDelay":1000,"opponentWhims":0,"tableChanges":0,"roomPause":0,"readyTime":300})");
   }
 
-  Visitor& StartOther() {
-    other.emplace(std::make_unique<SameScreen>(app->GetScreen()), Options{.service = server.Url(""),
-                                                                          .certificate = folder / "certificate.pem",
-                                                                          .game = game,
-                                                                          .data = folder / "other",
-                                                                          .isSecond = true});
-    return friendly.emplace(*other);
+  template <class T>
+  static T& Get(Stage& stage) {
+    return stage.Root().FindBelow<LobbyScreen>()->Home()->template Get<T>();
   }
 
-  static Scope& ScopeOf(Application& client) { return *client.GetStage().Root().FindBelow<SocialTab>()->Home(); }
-
-  static data::PlayerPublic CardOf(Application& client) {
-    const data::PlayerProfileData& player = ScopeOf(client).Get<PlayerProfileService>().PlayerProfile();
-    data::PlayerPublic card;
-    card.Id = player.Id;
-    card.Name = player.Name;
-    return card;
-  }
+  data::PlayerPublic CardOf(Stage& stage) { return Get<PlayerProfileService>(stage).GetPlayerPublic(); }
 
   /// What somebody who is made up does to this player.
-  int Let(int acquaintance, const std::string& what) {
-    return TryControl("acquaintance", R"({"from":)" + std::to_string(acquaintance) + R"(,"playerId":)" +
-                                          std::to_string(CardOf(*app).Id) + R"(,"what":")" + what + "\"}");
+  void Let(int acquaintance, const std::string& what) {
+    Control("acquaintance", R"({"from":)" + std::to_string(acquaintance) + R"(,"playerId":)" +
+                                std::to_string(CardOf(app->GetStage()).Id) + R"(,"what":")" + what + "\"}");
   }
 
-  void SavePicture(Application& client, const Visitor& by, const std::string& name) {
-    client.GetStage().Root().MarkPicture();
-    client.Draw();
-    by.SavePicture("pictures/friends-" + name + ".png");
+  void SavePicture(const std::string& name) {
+    visitor->WaitForPictures();
+    visitor->SavePicture("pictures/friends-" + name + ".png");
   }
 
-  std::optional<Application> other;
-  std::optional<Visitor> friendly;
+  /// Lets time pass until a toast of this class is there, and touches one of its buttons.
+  template <class Toast>
+  void Answer(Visitor& whose, Stage& stage, const char* button) {
+    constexpr int Patience = 3000;
+    for (int i = 0; i < Patience && !stage.Root().FindBelow<Toast>(); ++i) {
+      visitor->Wait(0.02);
+    }
+    auto* toast = stage.Root().FindBelow<Toast>();
+    ASSERT_TRUE(toast);
+    visitor->Wait(0.5);
+    whose.Tap(*toast->GetNode().FindBelow(button));
+  }
+
+  /// Does something that is told to a player, who has to see these words at the end of the frame in which it comes.
+  template <class... Args>
+  void ExpectSeenAtOnce(Event<Args...>& news, const Visitor& whose, std::string_view words,
+                        const std::function<void()>& action) {
+    std::optional<bool> isSeen;
+    news.Add(app->GetStage().Root().Lifetime().End(),
+             [&] { Loop::Current().AtFrameEnd([&] { isSeen = whose.Sees(words); }); });
+    action();
+    for (int i = 0; i < 3000 && !isSeen; ++i) {
+      visitor->Wait(0.02);
+    }
+    EXPECT_TRUE(isSeen && *isSeen) << words;
+    news.Remove(&app->GetStage().Root());
+  }
 };
 
-/// A button of the toast that says this.
-Node& ButtonBeside(Visitor& visitor, const std::string& words, const char* button) {
-  return *visitor.Find(words).FindAbove<PopupBase>()->GetNode().FindBelow(button);
-}
-
-/// Tells whether the player sees what has been pushed by the end of the frame in which it was heard.
-class Watcher : public View, public ISocialActionsHandler {
- public:
-  Watcher() { _social->SocialActionsHandlers.Add(this); }
-
-  void OnFriendshipProposed(const data::FriendshipData&) override { steps += "asked "; }
-  void OnFriendshipAccepted(const data::FriendshipData&) override { steps += "friends "; }
-  void OnFriendshipAborted(const data::FriendshipAbortedData&) override { steps += "parted "; }
-
-  std::string steps;
-
- private:
-  Inject<SocialService> _social;
-};
-
-TEST_F(FriendsTest, TwoPlayersMeetPlayGiveAndPart) {
-  Change(R"({"opponentDelay":1000})");  // so that nobody else comes to their table
+TEST_F(FriendsTest, TwoPlayersMeetGivePlayAndPart) {
   Start().WaitFor("Friends");
-  StartOther().WaitFor("Friends");
+  OtherPlayer other(*app, folder / "other");
+  Visitor friendly(*app, other.GetStage());
+  friendly.WaitFor("Friends");
   visitor->Wait(1);
-  data::PlayerPublic ann = CardOf(*app);
-  data::PlayerPublic bob = CardOf(*other);
+  data::PlayerPublic ann = CardOf(app->GetStage());
+  data::PlayerPublic bob = CardOf(other.GetStage());
   ASSERT_NE(ann.Id, bob.Id);
-  auto& watcher = ScopeOf(*other).Make<Watcher>();
+  Control("pay", R"({"playerId":)" + std::to_string(ann.Id) + R"(,"currency":"Tickets","amount":100})");
 
-  client::Start(ScopeOf(*app).Get<SocialService>().RequestFriendship(bob));
-  while (watcher.steps.empty()) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    other->Step(0.001);
-  }
-  EXPECT_TRUE(friendly->Sees("Wants to be your friend")) << "at once";
-  friendly->Wait(1);
-  SavePicture(*other, *friendly, "asked");
-  friendly->Tap(ButtonBeside(*friendly, "Wants to be your friend", "accept"));
+  Get<IProfileDialogs>(app->GetStage()).OpenProfile(bob.Id);
+  visitor->WaitFor("Add friend");
+  SavePicture("stranger");
+  ExpectSeenAtOnce(Get<SocialSocketActions>(other.GetStage()).FriendshipProposed, friendly, "Wants to be your friend",
+                   [this] { visitor->Tap(visitor->Find("Add friend")); });
+  visitor->WaitFor("Request sent");
+  ExpectSeenAtOnce(Get<SocialSocketActions>(app->GetStage()).FriendshipAccepted, *visitor, "Message",
+                   [&] { Answer<FriendInviteProposedSocialNotificationPopup>(friendly, other.GetStage(), "accept"); });
   visitor->WaitFor("You are friends now!");
-  SavePicture(*app, *visitor, "accepted");
+  SavePicture("friend");
+
+  visitor->Tap(*app->GetStage().Root().FindBelow("openGiftShop"));
+  visitor->WaitFor("Send a gift");
+  SavePicture("gift-shop");
+  visitor->Tap(*app->GetStage().Root().FindBelow("buy"));
+  friendly.WaitFor("A gift for you!");
+  visitor->WaitFor("Message");
+  SavePicture("gift-sent");
+  app->OnKey(device::Key::Back, false, false);
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
 
   visitor->Tap(visitor->Find("public"));  // which makes it private
   visitor->Tap(visitor->Find("Play"));
   visitor->WaitFor("Invite friends");
   visitor->Tap(visitor->Find("Invite friends"));
   visitor->WaitFor(bob.Name);
-  SavePicture(*app, *visitor, "to-invite");
+  SavePicture("to-invite");
   visitor->Tap(visitor->Find("Invite"));
-  friendly->WaitFor("cards");
-  SavePicture(*other, *friendly, "invited");
-  friendly->Tap(ButtonBeside(*friendly, ann.Name, "accept"));
-  friendly->WaitFor("Ready!");
+  visitor->WaitFor("Invited…");
+  Answer<TableInviteSocialNotificationPopup>(friendly, other.GetStage(), "accept");
+  friendly.WaitFor("Ready!");
   visitor->WaitFor("Ready!");
-  SavePicture(*app, *visitor, "together");
-  for (Visitor* player : {&*visitor, &*friendly}) {
-    player->Tap(player->Find("Ready!"));
-  }
-  visitor->Wait(3);
-  SavePicture(*other, *friendly, "play");
+  EXPECT_FALSE(app->GetStage().Root().FindBelow<TableInvitationDialog>()) << "as there is nobody to wait for";
+  Control("table", R"({"playerId":)" + std::to_string(ann.Id) + R"(,"kick":"PlayerIsAfk"})");
+  Control("table", R"({"playerId":)" + std::to_string(bob.Id) + R"(,"kick":"PlayerIsAfk"})");
+  visitor->WaitFor("Collections");
+  friendly.WaitFor("Collections");
+
+  Get<IProfileDialogs>(other.GetStage()).OpenProfile(ann.Id);
+  friendly.WaitFor("Message");
+  ExpectSeenAtOnce(Get<SocialSocketActions>(other.GetStage()).FriendshipAborted, friendly, "Add friend",
+                   [&] { core::Start(Get<SocialService>(app->GetStage()).AbortFriendship(bob.Id)); });
+  EXPECT_FALSE(friendly.Sees("Message"));
+}
+
+/// It says what makes no sense, or can't be reached for a moment.
+TEST_F(FriendsTest, NothingBreaksWithTheService) {
+  Start().WaitFor("Friends");
+  visitor->Wait(1);
+  Control("hub", R"({"hub":"/social","method":"Social_FriendshipProposed","arguments":[{"cooldownSeconds":5}]})");
+  Control("hub", R"({"hub":"/social","method":"Social_FriendshipAborted","arguments":[{"playerId":9000000000}]})");
+  Control("hub", R"({"hub":"/social","method":"Social_TableInviteOutdated","arguments":[9000000000]})");
+  visitor->Wait(0.5);
+  EXPECT_FALSE(visitor->Sees("Wants to be your friend")) << "from nobody";
+
+  Get<IProfileDialogs>(app->GetStage()).OpenProfile(42);
+  visitor->WaitFor("Add friend");
+  Change(R"({"faults":[{"path":"/api/v1/friends","status":503,"times":1}]})");
+  visitor->Tap(visitor->Find("Add friend"));
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Add friend")) << "can be tried again";
+  visitor->Tap(visitor->Find("Add friend"));
+  visitor->WaitFor("Request sent");
+  Let(42, "accept");
+  visitor->WaitFor("You are friends now!");
+  Get<IProfileDialogs>(app->GetStage()).CloseProfile();
+  visitor->Wait(6);  // until the toast has gone
+
+  Let(42, "invite");
+  Change(R"({"faults":[{"path":"/api/v1/lobby","status":400,"times":1,"body":"{\"key\":\"room_is_filled\"}"}]})");
+  Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
+  visitor->WaitFor("Collections");
 }
 
 }  // namespace

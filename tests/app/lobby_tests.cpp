@@ -98,7 +98,9 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
     WaitUntil([this] { return CanPlay(); });
   }
   visitor->WaitFor("New cards");
-  visitor->Wait(6);  // until it can be closed
+  for (int i = 0; i < 6; ++i) {
+    visitor->WaitForPictures();  // until it can be closed
+  }
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
   // The answer that was cut has opened a table, at which the player may have lost the seat by now.

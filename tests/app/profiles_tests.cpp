@@ -1,21 +1,284 @@
 #include "app_test.h"
-#include "profile/dialogs/public_profile_dialog.h"
+#include "engine/device/picture_files.h"
+#include "net/rest/methods/social_server_methods.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/dialogs/profile_dialog_base.h"
+#include "profile/photos/photo_tile_component.h"
+#include "profile/photos/photo_view_screen.h"
+#include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
 
 namespace {
 
-class ProfilesTest : public AppTest {
- protected:
-  Node& Find(std::string_view id) { return *app->GetStage().Root().FindBelow(id); }
+/// Chooses the same picture each time.
+class Album : public device::PictureFiles {
+ public:
+  explicit Album(std::string path) : _path(std::move(path)) {}
+
+  Task<std::string> Choose() override { co_return _path; }
+
+ private:
+  std::string _path;
 };
 
-TEST_F(ProfilesTest, OpenFromTheLobby) {
-  Start().WaitFor("Collections");
-  visitor->Tap(Find("openProfile"));
-  visitor->WaitFor("games won");
-  visitor->WaitForPictures();
+class ProfilesTest : public AppTest {
+ protected:
+  ProfilesTest() {
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < 900 * 600; ++i) {
+      pixels.insert(pixels.end(), {std::uint8_t(i % 900 / 4), std::uint8_t(i / 900 / 3), 160, 255});
+    }
+    draw::Picture(900, 600, pixels).Save(photo);
+  }
+
+  Node& Get(std::string_view id) { return *app->GetStage().Root().FindBelow(id); }
+  void Tap(std::string_view id) { visitor->Tap(Get(id)); }
+
+  template <class T>
+  T& Get() {
+    return *app->GetStage().Find<T>();
+  }
+
+  /// Each name is a player of its own.
+  void StartAs(const std::string& name) {
+    End();
+    std::filesystem::path mine = folder / "client";
+    if (!player.empty()) {
+      std::filesystem::rename(mine, folder / player);
+    }
+    if (std::filesystem::exists(folder / name)) {
+      std::filesystem::rename(folder / name, mine);
+    }
+    player = name;
+    Start([this](Scope& scope) { scope.Singleton<Album>(photo).As<device::PictureFiles>(); }).WaitFor("Collections");
+  }
+
+  void OpenOwnProfile() {
+    Tap("openProfile");
+    visitor->WaitFor("games won");
+    visitor->WaitForPictures();
+  }
+
+  /// By a badge, as there is one wherever players are shown.
+  void OpenProfile(std::int64_t id) {
+    auto& badge = Get<PlayerInfoComponentWithProfileButton>();
+    badge.SetPlayer({.Id = id, .Name = "Somebody"});
+    visitor->Tap(*badge.GetNode().FindBelow("openProfile"));
+    visitor->WaitFor("games won");
+    visitor->WaitForPictures();
+  }
+
+  /// Into the middle of the screen.
+  void DoubleTap() {
+    for (auto phase :
+         {device::FingerPhase::Down, device::FingerPhase::Up, device::FingerPhase::Down, device::FingerPhase::Up}) {
+      app->OnFinger(phase, 0, 0.5f, 0.5f);
+      app->Step(0.02);
+    }
+  }
+
+  std::size_t CountTiles() { return app->GetStage().FindAll<PhotoTileComponent>().size(); }
+
+  void ChooseInViewer(std::string_view id) {
+    Node& viewer = Get<PhotoViewScreen>();
+    visitor->Tap(*viewer.FindBelow("openMenu"));
+    visitor->Wait(0.5);
+    visitor->Tap(*viewer.FindBelow(id));
+    visitor->Wait(0.1);
+  }
+
+  std::string photo = folder / "photo.png";
+  std::string player;
+};
+
+TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
+  StartAs("Ann");
+  OpenOwnProfile();
   visitor->SavePicture("pictures/profile-own.png");
+  Tap("addPhoto");  // the first one becomes the avatar
+  visitor->WaitFor("Which part shall we show?");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/profile-crop.png");
+  Tap("done");
+  visitor->WaitFor("The picture is changed");
+  visitor->WaitForPictures();
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Wait(0.1);
+  Tap("addPhoto");
+  visitor->WaitFor("Your photo is there");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/profile-photos.png");
+
+  StartAs("Bob");
+  OpenProfile(100001);
+  visitor->SavePicture("pictures/profile-other.png");
+  Tap("compare");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/profile-compare.png");
+  Tap("background");
+  visitor->Wait(0.5);
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/photo.png");
+  DoubleTap();
+  visitor->Wait(0.3);
+  visitor->SavePicture("pictures/photo-liked.png");
+  visitor->WaitForPictures();
+
+  StartAs("Ann");
+  OpenOwnProfile();
+  EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 1);
+  EXPECT_FALSE(Get<PhotoTileComponent>().Photo()->IsLiked);
+}
+
+TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
+  visitor->Wait(0.5);
+  Tap("done");
+  visitor->WaitFor("The picture is changed");
+  visitor->WaitForPictures();
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Wait(0.1);
+  std::string file = *ReadFile(photo);
+  WriteFile(photo, "no picture");
+  Tap("addPhoto");
+  visitor->WaitFor("We can't read this picture");
+  WriteFile(photo, file);
+  Change(R"({"faults": [{"path": "/api/v1/avatars/addPhoto", "times": 1, "isCut": true}]})");
+  Tap("addPhoto");
+  visitor->WaitForPictures();
+  visitor->WaitForPictures();
+  EXPECT_EQ(CountTiles(), 1);
+  Tap("addPhoto");
+  visitor->WaitFor("Your photo is there");
+  visitor->WaitForPictures();
+  EXPECT_EQ(CountTiles(), 2);
+
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "status": 500}]})");
+  SharedPhoto liked = Get<PhotoTileComponent>().Photo();
+  DoubleTap();
+  EXPECT_EQ(liked->Likes, 1);
+  visitor->WaitForPictures();
+  EXPECT_EQ(liked->Likes, 0);
+
+  visitor->Press(Get<PhotoPointerController>());
+  visitor->Drag({-500, 20}, 0.2);
+  visitor->Release();
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Photo 2/2"));
+  app->OnKey(device::Key::Left, true, false);
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Photo 1/2"));
+
+  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "times": 1, "status": 500, "delay": 2}]})");
+  ChooseInViewer("deletePhoto");
+  EXPECT_TRUE(visitor->Sees("Photo 1/1"));
+  visitor->WaitFor("Photo 1/2");
+  visitor->Wait(3);  // until the toast has gone
+  visitor->SavePicture("pictures/photo-own.png");
+  ChooseInViewer("deletePhoto");
+  visitor->WaitFor("The photo is deleted");
+  EXPECT_TRUE(visitor->Sees("Photo 1/1"));
+  visitor->Wait(3);
+  ChooseInViewer("removeAvatar");
+  visitor->WaitFor("The profile picture is gone");
+  visitor->Wait(1);
+  EXPECT_EQ(CountTiles(), 1);
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->Wait(1);
+  visitor->Press(Get<PhotoPointerController>());
+  visitor->Drag({10, 300}, 0.4);
+  visitor->Wait(0.1);
+  visitor->SavePicture("pictures/photo-pulled.png");
+  visitor->Drag({0, 400}, 0.4);
+  visitor->Release();
+  visitor->Wait(1);
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+}
+
+TEST_F(ProfilesTest, OneLeadsToTheNext) {
+  StartAs("Ann");
+  std::int64_t id = 0;
+  data::PlayerProfileSchema profile;
+  while (profile.Photos.empty() || profile.Photos[0].Likes < 2) {
+    auto task = app->GetScope().Get<SocialServerMethods>().GetProfile(++id);
+    while (!task.IsDone()) {
+      visitor->Wait(0.01);
+    }
+    profile = *task.Result();
+  }
+  OpenProfile(id);
+  visitor->SavePicture("pictures/profile-made-up.png");
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  Tap("openPhotoLikes");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/photo-likes.png");
+  EXPECT_GT(app->GetStage().FindAll<PhotoLikePlayerTile>().size(), 1);
+  visitor->Tap(*Get<PhotoLikePlayerTile>().GetNode().FindBelow("openProfile"));
+  visitor->WaitForPictures();
+  EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+  EXPECT_EQ(app->GetStage().FindAll<ProfileDialogBase>().size(), 1);
+  visitor->SavePicture("pictures/profile-next.png");
+  Tap("close");
+  visitor->Wait(1);
+
+  Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
+  OpenOwnProfile();
+  Tap("openMenu");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/profile-menu.png");
+  Tap("openCollection");
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Smiles"));
+  EXPECT_FALSE(app->GetStage().Find<ProfileDialogBase>());
+}
+
+/// One rule is no expression, one would take others for ever, and one names its letters as browsers do.
+TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
+  Change(
+      R"({"faults": [{"path": "/api/v1/clientConfigs/profile", "status": 200, "body": "{\"playerNameValidations\": [)"
+      R"({\"regex\": \"(\", \"errorKey\": \"no_expression\"},)"
+      R"({\"regex\": \"^(A+)+$\", \"errorKey\": \"validation_name_contains_blacklisted_word\", \"negation\": true},)"
+      R"({\"regex\": \"^[A-Za-z0-9\\\\u0410-\\\\u044F]*$\", \"errorKey\": \"validation_name_wrong_characters\"}]}"}]})");
+  StartAs("Ann");
+  OpenOwnProfile();
+  Tap("changeName");
+  visitor->Wait(0.5);
+  auto& field = Get<QuarnMobileInput>();
+  auto type = [&](const std::string& name) {
+    field.Select();
+    field.SelectAll();
+    app->OnText(name);
+    visitor->Wait(0.1);
+    return Get("change").Find<Button>()->IsInteractable();
+  };
+  EXPECT_FALSE(type("Player100001"));  // as before
+  EXPECT_FALSE(type("Ann <3"));
+  EXPECT_TRUE(visitor->Sees("Only letters"));
+  visitor->SavePicture("pictures/profile-name.png");
+  EXPECT_FALSE(type("AAAAAAAAAAAAAAAA"));
+  EXPECT_TRUE(type("AAAAAAAAAAAAAAAb"));
+  EXPECT_TRUE(type("Аня"));
+  EXPECT_FALSE(visitor->Sees("Only letters"));
+  Change(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 500}]})");
+  Tap("change");
+  visitor->WaitFor("We could not change the name");
+  EXPECT_TRUE(Get("change").Find<Button>()->IsInteractable());  // to try again
+  Tap("change");
+  visitor->WaitFor("The name is changed");
+  visitor->Wait(1);
+  EXPECT_EQ(Get<PlayerInfoComponentWithProfileButton>().GetNode().FindBelow<PlayerNameComponent>()->GetText(), "Аня");
 }
 
 }  // namespace

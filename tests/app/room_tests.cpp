@@ -6,6 +6,7 @@
 #include "game/room/game_invites_actions.h"
 #include "game/room/last_game_data_keeper.h"
 #include "game/table/player_frame_component.h"
+#include "other_player.h"
 #include "profile/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
 
@@ -147,6 +148,62 @@ TEST_F(RoomAppTest, PlayersTalkAndGive) {
   EXPECT_TRUE(visitor->Sees("🎀"));
   Pass(8);
   EXPECT_FALSE(visitor->Sees("🎀"));
+}
+
+TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
+  Change(R"({"opponentDelay":1000})");  // so that nobody else comes
+  Start().WaitFor("·");
+  OtherPlayer other(*app, folder / "other");
+  Visitor second(*app, other.GetStage());
+  second.WaitFor("·");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Waiting for players");
+  second.Tap(second.Find("Play"));
+  visitor->WaitFor("Ready!");
+  visitor->Tap(visitor->Find("Play for"));
+  second.WaitFor("I'm in");
+  second.Tap(second.Find("I'm in"));
+  visitor->WaitFor("🏳️");  // as both are in, the game begins
+  Pass(3);
+
+  auto opponent = [&]() -> PlayerFrameComponent& {
+    return *other.GetStage().Root().FindBelow("top")->FindBelow<PlayerFrameComponent>();
+  };
+  visitor->Tap(visitor->Find("Good luck!"));
+  visitor->Tap(*app->GetStage().Root().FindBelow("SmileReactionPreview"));
+  Pass(1);
+  EXPECT_TRUE(opponent().IsPhraseBubbleActive());
+  EXPECT_TRUE(opponent().IsSmileActive());
+
+  auto isOffline = [&] { return opponent().GetNode().FindBelow("serverConnection")->IsShown(); };
+  const std::int64_t self = *Room()->Get<RoomDataModel>().SelfPlayerId();
+  Change(R"({"faults":[{"path":"/quarn/gameSocket","status":503}]})");
+  Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop","playerId":)" + std::to_string(self) + "}");
+  Pass(3);
+  EXPECT_TRUE(isOffline());
+  Change(R"({"faults":[]})");
+  Pass(8);
+  EXPECT_FALSE(isOffline());
+
+  second.Tap(second.Find("🏳️"));
+  second.Tap(second.Find("Give up"));
+  second.WaitFor("Defeat");
+  EXPECT_TRUE(visitor->Sees("Victory!"));
+}
+
+TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
+  Change(R"({"turnTime":20})");
+  Start();
+  Enter();
+  BeginGame();
+  visitor->Tap(visitor->Find("⚙️"));
+  visitor->WaitFor("General");
+  Change(R"({"works":{"message":"x"}})");
+  visitor->WaitFor("🛠️");
+  visitor->SavePicture("pictures/room-works.png");
+  visitor->WaitFor("Your time is running out");
+  EXPECT_FALSE(visitor->Sees("General"));
+  visitor->SavePicture("pictures/room-hurry.png");
 }
 
 TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {

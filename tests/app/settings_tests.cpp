@@ -66,8 +66,14 @@ TEST_F(SettingsTest, HoldAtOnceAndFollowThePlayer) {
   for (const char* choice : {"by rank", "among the others", "Two taps"}) {
     Tap(choice);
   }
+  using enum data::PlayerInputTapSettings;
   const data::QuarnPlayerSave& save = Get<QuarnPlayerStorageService>().Value();
-  EXPECT_EQ(save.PlayerInputTapSettings, data::PlayerInputTapSettings::DoubleTap);
+  EXPECT_EQ(save.PlayerInputTapSettings, DoubleTap);
+  for (data::PlayerInputTapSettings next : {None, OneTap}) {
+    visitor->Tap(*app->GetStage().Root().FindBelow("tap"));
+    EXPECT_EQ(save.PlayerInputTapSettings, next);
+  }
+  Tap("Two taps");
   EXPECT_EQ(CloseSettings(), 1);
   OpenSettings();
   Tap("🔇");
@@ -84,7 +90,7 @@ TEST_F(SettingsTest, HoldAtOnceAndFollowThePlayer) {
   visitor->SavePicture("pictures/settings-game-russian.png");
   const data::QuarnPlayerSave& same = Get<QuarnPlayerStorageService>().Value();
   EXPECT_EQ(same.SoundVolume, 0);
-  EXPECT_EQ(same.PlayerInputTapSettings, data::PlayerInputTapSettings::DoubleTap);
+  EXPECT_EQ(same.PlayerInputTapSettings, DoubleTap);
   data::PlayerSortSettings sorting{data::TrumpSortingMode::Normal, data::GenericSortMode::ByValue,
                                    data::SequenceSortMode::Ascending};
   EXPECT_EQ(same.PlayerSortSettings, sorting);

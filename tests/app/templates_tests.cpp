@@ -34,14 +34,14 @@ class TemplatesTest : public AppTest {
     visitor->Wait(0.1);
   }
 
-  /// Without those of the other game, and what lies on the tables, which is drawn with them.
+  /// Without those of the other game, and what lies in space, which is drawn with that.
   std::vector<std::string> AllTemplates() const {
     const char* otherGame = game == "quarn" ? "Domino" : "Quarn";
     std::vector<std::string> names;
     for (const auto& [name, path] : room->Get<Templates>().Paths()) {
-      bool isOnTable = path.string().find("/game/cards/") != std::string::npos ||
-                       path.string().find("/game/domino/") != std::string::npos;
-      if (name != "Theme" && !isOnTable && name.find(otherGame) == std::string::npos) {
+      bool isInSpace = path.string().find("/game/cards/") != std::string::npos ||
+                       path.string().find("/game/domino/") != std::string::npos || name == "WheelSlot";
+      if (name != "Theme" && !isInSpace && name.find(otherGame) == std::string::npos) {
         names.push_back(name);
       }
     }

@@ -58,6 +58,7 @@ class RoomDays : public AppTest {
     TapIfSeen("Play here");
     TapIfSeen("No");
     TapIfSeen("Ready!");
+    TapIfSeen("Play as a guest");
     if (auto* screen = Screen<BaseGameScreen>()) {
       MakeAnyMove(*screen->Home(), _random);
     } else if (Screen<LobbyScreen>() && !Screen<WaitingScreen>()) {
@@ -119,6 +120,13 @@ class RoomDays : public AppTest {
     app->OnFocus(true);
   }
 
+  void Ban() {
+    Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"rudeness"})");
+    Pass(_random.Number(0, 2));
+    Control("ban", R"({"playerId":100001,"until":1})");
+    Start();
+  }
+
   void Fail(const std::string& path, const std::string& how) {
     Change(R"({"faults":[{"path":")" + path + R"(","times":2,)" + how + "}]}");
   }
@@ -160,6 +168,8 @@ class RoomDays : public AppTest {
         {"a lost net", [this] { Hub("/", "drop"); }},
         {"no focus", [this] { LookAway(); }},
         {"another client", [this] { Hub("/" + game + "/gameSocket", "AnotherClientConnected"); }},
+        {"a ban", [this] { Ban(); }},
+        {"a farewell", [this] { app->GetScope().Get<IApplicationServices>().Logout(); }},
         {"a new start", [this] { Start(); }},
         {"the other game",
          [this] {

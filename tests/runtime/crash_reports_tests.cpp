@@ -18,6 +18,7 @@ TEST(CrashReports, AskLessOfWeakDevices) {
 TEST(CrashReports, KeepEachErrorOnceWithWhatWasBefore) {
   TemporaryFolder folder;
   CrashReports reports({.Environment = "Test", .MaxBreadcrumbs = 2, .SampleRate = 1.1f}, folder / "reports");
+  reports.SetUser("100001");
   for (const char* step : {"one", "two", "three"}) {
     reports.AddBreadcrumb(step);
   }
@@ -28,6 +29,7 @@ TEST(CrashReports, KeepEachErrorOnceWithWhatWasBefore) {
   LogError("LobbySocketService reconnect: Connection closed unexpectedly");
   ASSERT_EQ(reports.Waiting().size(), 1u);
   std::string report = *ReadFile(reports.Waiting()[0]);
+  EXPECT_NE(report.find(R"("user":"100001")"), std::string::npos) << report;
   EXPECT_NE(report.find(R"("message":"broken","breadcrumbs":["two","three"])"), std::string::npos) << report;
   for (int i = 0; i < 50; ++i) {
     LogError("error {0}", i);

@@ -5,6 +5,7 @@
 #include "ui/framework/connection_popups.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/waiting_screen.h"
+#include "ui/widgets/dropdown_picker.h"
 #include "ui_test.h"
 
 namespace client {
@@ -116,7 +117,7 @@ class FrameworkTest : public UiTest {
     TakeStory();
     TellingPopup::initialize = nullptr;
     Write("Low", R"(<Low name="low" layer="Lobby" takesBack="true" anchor="fill"/>)");
-    Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"/>)");
+    Write("High", R"(<High name="high" layer="GameScreen" anchor="fill"><Use template="DropdownPicker"/></High>)");
     Write("TellingPopup", R"(<TellingPopup anchor="fill"/>)");
     Write("Hint", R"(<Hint anchor="fill"><Button id="background" anchor="fill"/>
                        <Animator id="animator"><Flag name="IsShow" x="0 100" time="0.2"/></Animator></Hint>)");
@@ -244,6 +245,36 @@ TEST_F(FrameworkTest, AskedOnceItActsOnce) {
   stage->GetPointers().Release({10, 10});
   EXPECT_FALSE(ui->IsScreenOpen<Leave>());
   EXPECT_EQ(TakeStory(), "");
+}
+
+TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
+  ui->PushScreen<High>();
+  stage->Root().FindBelow<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  Run(0.3);
+  Tap(Find("one")->GetNode());
+  Run(0.3);
+  ASSERT_TRUE(Find("two"));
+  ui->PushScreen<Leave>();
+  Run(0.5);
+  EXPECT_FALSE(Find("two"));
+  Tap(Find("Stay here")->GetNode());
+  Run(0.5);
+  EXPECT_FALSE(ui->IsScreenOpen<Leave>()) << "the first tap is the dialog's";
+}
+
+TEST_F(FrameworkTest, ALongTextLeavesTheButtonsInSight) {
+  std::string text;
+  for (int i = 0; i < 300; ++i) {
+    text += "Many words make a long text. ";
+  }
+  ConfigurableDialog::Show(*ui, {.HeaderText = "Header", .BodyText = text, .Buttons = {{.TextKey = "stay"}}});
+  Run(0.5);
+  Photograph("dialog-long");
+  const Node& button = Find("stay")->GetNode();
+  EXPECT_LT(button.ToStage()(button.Area().Centre()).y, stage->Root().Size(Height));
+  Tap(button);
+  Run(0.5);
+  EXPECT_FALSE(ui->IsScreenOpen<ConfigurableDialog>());
 }
 
 TEST_F(FrameworkTest, DialogsMakeRoomForTheKeyboard) {

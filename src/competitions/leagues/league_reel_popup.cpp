@@ -37,8 +37,8 @@ Task<> LeagueReelPopup::AnimateReel() {
 Task<> LeagueReelPopup::ShowBreakthrough() {
   _leagueContainer->SetActive(true);
   _animator->Pull("Breakthrough");
-  if (IGameScreen* screen = _room->GameScreen()) {
-    screen->UpdateLeague(_message.NewLeague);
+  if (IGameScreen* table = _room->GameScreen()) {
+    table->UpdateLeague(_message.NewLeague);
   }
   co_await DelayScaled(_durationSeconds);
 }

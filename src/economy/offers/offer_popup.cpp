@@ -46,7 +46,10 @@ void OfferPopup::Reject() {
 }
 
 Task<> OfferPopup::Claim() {
-  if (std::exchange(_isClaiming, true)) {
+  if (!Handler().Offer()) {  // the server has taken it back
+    CloseSilent();
+  }
+  if (IsCompleted() || std::exchange(_isClaiming, true)) {
     co_return;
   }
   SetInteractable(false);

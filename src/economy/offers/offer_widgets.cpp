@@ -139,11 +139,11 @@ void OffersWidgetsComponent::Rebuild() {
       {"ticketsAd", "TicketsAdOfferWidget"},
       {"leagueRatingMultiplier", "LeagueRatingMultiplierOfferWidget"},
       {"wheelOfFortune", "WheelOfFortuneOfferWidget"},
-      {"emaOffer", "EMAOfferWidget"},
+      {"emaOffer", "EmaOfferWidget"},
       {"lifetimeOffer", "LifetimeOfferWidget"},
       {"tournamentTicketsOffer", "TournamentTicketsOfferWidget"},
   };
-  _tiles->DestroyChildren();
+  _tiles->ForEachBelow<OfferWidgetComponent>([](OfferWidgetComponent& tile) { tile.Destroy(); });
   _count = 0;
   for (OfferHandler* handler : _offers->GetAvailableOffersHandlers()) {
     auto found = std::ranges::find(Templates, handler->OfferName(), [](const auto& each) { return each.first; });

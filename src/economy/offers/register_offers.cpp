@@ -30,10 +30,11 @@ void RegisterOffersViews(Scope& scope) {
            LifetimeOfferWidget, NameAndAvatarOfferWidget, OfferFrame, OffersWidgetsComponent, OfferTile, PaymentOffer,
            RewardedOfferWidget, TicketsAdOfferWidget, TournamentTicketsOfferWidget, WheelOfFortuneOfferWidget,
            WheelOfFortuneSlot>();
-  RegisterViews<BankruptOfferPopup, DailyBonusPopup, EMAOfferPopup, InterstitialOfferPopup,
-                LeagueRatingMultiplierOfferPopup, LifetimeOfferPopup, RewardedOfferLeagueRewardComponent,
-                RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentTicketOfferPopup,
-                VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
+  RegisterViews<BankruptOfferPopup, DailyBonusPopup, InterstitialOfferPopup, LeagueRatingMultiplierOfferPopup,
+                LifetimeOfferPopup, RewardedOfferLeagueRewardComponent, RewardedOfferPopup, TicketsAdOfferPopup,
+                TicketsAdTierComponent, TournamentTicketOfferPopup, VipOfferPopup, VipSubscriptionVariantTab,
+                WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
+  RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
 }
 
 /// Of two offers that are as important as each other, the first one here comes up before.

@@ -18,7 +18,7 @@ bool BankruptOfferPopup::Present() {
 }
 
 void BankruptOfferPopup::OnUpdate() {
-  if (!IsClaiming() && !IsCompleted()) {
+  if (_shownAt > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
     ShowButton();
   }
 }

@@ -88,9 +88,10 @@ bool WheelOfFortunePopup::Present() {
 }
 
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
-  if (std::exchange(_isSpinning, true)) {
+  if (_isSpinning || !TryUpdateState() || !Offer().CanClaim) {
     co_return;
   }
+  _isSpinning = true;
   _offerFrame->SetInteractable(false);
   if (!IsForAd() || co_await _ads->ShowRewardedAd()) {
     co_await Spin();

@@ -272,7 +272,8 @@ void GameCardsController::OnValidateTableSlots(const std::vector<data::TableSlot
 
 void GameCardsController::OnValidateRoomState(const Update& update) {
   LogInfo("Validating Room State");
-  std::optional<Fault> fault = update->IsInGame() && update->GameData ? FindFault(update) : std::nullopt;
+  bool isPlaying = update->IsInGame() && !update->IsGameOver();  // afterwards all cards lie on the discard pile
+  std::optional<Fault> fault = isPlaying && update->GameData ? FindFault(update) : std::nullopt;
   if (fault) {
     LogError(fault->text);
     _analService->LogErrorUnexpectedTableReset(fault->key);

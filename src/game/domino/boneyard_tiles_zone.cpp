@@ -50,7 +50,7 @@ void BoneyardTilesZone::KeepPlace() {
 
 void BoneyardTilesZone::Open(float share) {
   constexpr float closed = 0.1f;  // of its size
-  constexpr float gap = 130;      // for what the player is told
+  constexpr float gap = 44;
   _openShare = share;
   Pose open = GetSpace().Raise(_hand.Place(), _height);
   open.position = open({0, -GetNode().Size(Height) / 2 - gap, 0});

@@ -79,6 +79,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<RoomServerMethods> _server;
 
  private:
+  friend class TournamentSeriesActions;  // which goes the same ways
+
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
   Task<bool> Connect(data::RoomConnectionData connection);
   Task<bool> ExitToLobby();
@@ -118,6 +120,8 @@ class GameRoomActionsOf final : public GameRoomActions {
   Task<bool> ExitFromCurrentAndEnterRoom(std::string roomId, RoomSettings settings);
 
  private:
+  friend class TournamentSeriesActions;
+
   using Request = std::function<Task<Connection>()>;
 
   Task<bool> Enter(RoomSettings settings, Request request);

@@ -14,6 +14,7 @@
 #include "room_state_service.h"
 #include "room_update_watcher.h"
 #include "runtime/with_game.h"
+#include "tournament_series_actions.h"
 
 namespace client {
 
@@ -57,6 +58,9 @@ void RegisterRoomServices(Scope& scope) {
   scope.Singleton<LastGameDataKeeper>();
   WithGame(scope, [&]<class Game>(Game) {
     scope.Singleton<GameRoomActionsOf<Game>>().template As<GameRoomActions>().template As<IGameRoomActions>();
+    if constexpr (std::is_same_v<Game, data::QuarnGame>) {
+      scope.Singleton<TournamentSeriesActions>();
+    }
   });
 }
 

@@ -50,14 +50,33 @@ void GameScreen<Game>::OnCreate() {
 
 template <class Game>
 void GameScreen<Game>::OnPush() {
-  auto* header = _uiController->PushScreen<LobbyGameScreenHeader<Game>>();
-  header->ExitButtonClicked().Add(this, [this] { OnExitButtonClicked(); });
+  OpenHeader().Add(this, [this] { Start(Exit()); });
   OnPresentedRoomDataUpdated();
 }
 
 template <class Game>
-void GameScreen<Game>::OnExitButtonClicked() {
-  Start(_roomActions->ExitRoom());
+Event<>& GameScreen<Game>::OpenHeader() {
+  return _uiController->PushScreen<LobbyGameScreenHeader<Game>>()->ExitButtonClicked();
+}
+
+template <class Game>
+void GameScreen<Game>::CloseHeader() {
+  _uiController->PopScreen<LobbyGameScreenHeader<Game>>();
+}
+
+template <class Game>
+void GameScreen<Game>::OpenWaitingScreen() {
+  OpenStateScreen<WaitingPlayersScreen>();
+}
+
+template <class Game>
+std::string GameScreen<Game>::GetTableStyle(const data::RoomUpdateData& update) const {
+  return GetTableColorGroup(_configsKeeper->LobbyConfig(), update.Bet);
+}
+
+template <class Game>
+Task<bool> GameScreen<Game>::Exit() {
+  return _roomActions->ExitRoom();
 }
 
 template <class Game>
@@ -119,7 +138,7 @@ void GameScreen<Game>::OnPresentedRoomDataUpdated() {
   }
   UpdateRoomState(*update);
   if (auto* table = _uiController->GetScreen<GameTable>()) {
-    table->UpdateTableColor(GetTableColorGroup(_configsKeeper->LobbyConfig(), update->Bet));
+    table->UpdateTableColor(GetTableStyle(*update));
   }
 }
 
@@ -133,25 +152,13 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     return;
   }
   if (state == RoomState::Waiting) {
-    OpenStateScreen<WaitingPlayersScreen>();
+    OpenWaitingScreen();
   } else if (state == RoomState::Checking) {
     OpenStateScreen<CheckingStateScreen>();
     _sounds->Play(SoundType::OnCheckingScreen);
   } else {
     CloseStateScreen();
   }
-}
-
-template <class Game>
-template <class T>
-T* GameScreen<Game>::OpenStateScreen() {
-  auto* open = dynamic_cast<T*>(_stateScreen.Get());
-  if (!open) {
-    CloseStateScreen();
-    open = _uiController->PushScreen<T>({.parent = &*_stateScreensParent});
-    _stateScreen = open;
-  }
-  return open;
 }
 
 template <class Game>
@@ -175,9 +182,13 @@ void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update->GameOver);
-    _queue->SetContinuationCondition(
-        [screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
+    HoldQueueUntil([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
   }
+}
+
+template <class Game>
+void GameScreen<Game>::HoldQueueUntil(std::function<bool()> isOver) {
+  _queue->SetContinuationCondition(std::move(isOver));
 }
 
 template <class Game>
@@ -188,7 +199,7 @@ void GameScreen<Game>::UpdateApplicationFocus() {
 template <class Game>
 void GameScreen<Game>::OnRemove() {
   _queue->Clear(true);
-  _uiController->PopScreen<LobbyGameScreenHeader<Game>>();
+  CloseHeader();
   CloseStateScreen();
   BaseGameScreen::OnRemove();
 }

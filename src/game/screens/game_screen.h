@@ -27,10 +27,10 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnCreate() override;
   void OnPush() override;
   void OnRemove() override;
-  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
 
   bool IsSocialNotificationAllowed() const override;
   bool CanAcceptTableInvite() const override;
+  void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
   std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override;
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
@@ -39,7 +39,28 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
 
  protected:
   void Setup() override;
-  virtual void OnExitButtonClicked();
+
+  // What differs from one kind of room to the other. The header gives the event of its way out.
+  virtual Event<>& OpenHeader();
+  virtual void CloseHeader();
+  virtual void OpenWaitingScreen();
+  virtual std::string GetTableStyle(const data::RoomUpdateData& update) const;
+  virtual Task<bool> Exit();
+
+  /// The one that is open, if it is of this class, or else a new one in its place.
+  template <class T>
+  T* OpenStateScreen() {
+    auto* open = dynamic_cast<T*>(_stateScreen.Get());
+    if (!open) {
+      CloseStateScreen();
+      open = _uiController->template PushScreen<T>({.parent = &*_stateScreensParent});
+      _stateScreen = open;
+    }
+    return open;
+  }
+
+  /// What comes after the results waits for that.
+  void HoldQueueUntil(std::function<bool()> isOver);
 
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };
@@ -51,9 +72,6 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void UpdateRoomState(const data::RoomUpdateData& update);
   void UpdateApplicationFocus();
 
-  /// The one that is open, if it is of this class, or else a new one in its place.
-  template <class T>
-  T* OpenStateScreen();
   void CloseStateScreen();
 
   Inject<BaseGameActions> _gameActions;

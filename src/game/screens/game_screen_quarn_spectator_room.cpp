@@ -26,13 +26,14 @@ void GameScreen_Quarn_SpectatorRoom::Initialize(data::QuarnGameReplayData replay
   ResetReplay();
 }
 
-void GameScreen_Quarn_SpectatorRoom::OnExitButtonClicked() {
-  // What is on the screen now ends with it.
+/// All that is here ends with the room.
+Task<bool> GameScreen_Quarn_SpectatorRoom::Exit() {
   Loop::Current().AtFrameEnd([room = Ref<ReplayRoom>(&*_replayRoom)] {
     if (room) {
       room->Close();
     }
   });
+  co_return true;
 }
 
 void GameScreen_Quarn_SpectatorRoom::ResetReplay() {

@@ -19,7 +19,7 @@ class GameScreen_Quarn_SpectatorRoom final : public GameScreen<data::QuarnGame> 
   void OnUpdate() override;
 
  private:
-  void OnExitButtonClicked() override;
+  Task<bool> Exit() override;
 
   void ResetReplay();
   void ShowStep(std::size_t step);

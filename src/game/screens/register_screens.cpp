@@ -14,20 +14,35 @@
 #include "quarn_adviser.h"
 #include "runtime/with_game.h"
 #include "state_screens.h"
+#include "tournament_game_over_screen.h"
+#include "tournament_game_screen.h"
 #include "turn_watcher.h"
 
 namespace client {
 
 namespace {
 
-void RegisterGame(Scope& scope, data::QuarnGame) {
+void RegisterTournament(Scope& scope) {
+  scope.Singleton<TournamentSeriesResults>();
+  RegisterViews<ExitSeriesDialog, QuarnTournamentGameScreenHeader, TournamentWaitingPlayersScreen>(scope);
+  RegisterView<GameOverScreen_Quarn_TournamentRoom>(scope).As<BaseGameOverScreen>();
+}
+
+void RegisterGame(Scope& scope, data::QuarnGame, data::RoomType type) {
   RegisterCardsRoom(scope);
   scope.Singleton<QuarnAdviser>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
-  RegisterView<GameScreen_Quarn_LobbyRoom>(scope).As<BaseGameScreen>();
+  RegisterTournament(scope);
+  auto lobby = RegisterView<GameScreen_Quarn_LobbyRoom>(scope);
+  auto tournament = RegisterView<GameScreen_Quarn_TournamentRoom>(scope);
+  if (type == data::RoomType::Tournament) {
+    tournament.As<BaseGameScreen>();
+  } else {
+    lobby.As<BaseGameScreen>();
+  }
 }
 
-void RegisterGame(Scope& scope, data::DominoGame) {
+void RegisterGame(Scope& scope, data::DominoGame, data::RoomType) {
   RegisterDominoRoom(scope);
   RegisterView<DominoLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::DominoGame>>();
   RegisterView<GameScreen_Domino_LobbyRoom>(scope).As<BaseGameScreen>();
@@ -37,7 +52,7 @@ void RegisterGame(Scope& scope, data::DominoGame) {
 
 void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
 
-void RegisterScreensRoom(Scope& scope) {
+void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   scope.Get<Templates>()
       .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
            RoomPrivateWidget>();
@@ -46,7 +61,7 @@ void RegisterScreensRoom(Scope& scope) {
   scope.Singleton<InGameNotificationsScheduler>();
   scope.Singleton<TurnWatcher>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
-  WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
+  WithGame(scope, [&](auto game) { RegisterGame(scope, game, type); });
 }
 
 void RegisterScreensReplay(Scope& scope) {

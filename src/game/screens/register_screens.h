@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client.h"
+#include "data/rooms.h"
 #include "engine/core/scope.h"
 
 namespace client {
@@ -9,7 +10,7 @@ namespace client {
 void RegisterScreensViews(Scope& scope);
 
 /// The screen of a room at the lobby, and the table behind it, for the scope of that room.
-void RegisterScreensRoom(Scope& scope);
+void RegisterScreensRoom(Scope& scope, data::RoomType type);
 
 /// The same for a card game that was written down.
 void RegisterScreensReplay(Scope& scope);

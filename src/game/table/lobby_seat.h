@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// What a table of the lobby tells of a player, whatever is played there.
+/// What a table tells of a player, whatever is played there and for what.
 struct LobbySeat {
   std::optional<int> Revenue;
   std::optional<int> Place;
@@ -21,6 +21,9 @@ inline std::optional<LobbySeat> FindLobbySeat(const data::RoomUpdatePlayerData& 
   };
   take(dynamic_cast<const data::LobbyRoomUpdatePlayerData<data::QuarnGame>*>(&player));
   take(dynamic_cast<const data::LobbyRoomUpdatePlayerData<data::DominoGame>*>(&player));
+  if (const auto* found = dynamic_cast<const data::TournamentRoomUpdatePlayerData<data::QuarnGame>*>(&player)) {
+    seat = LobbySeat{.State = static_cast<data::LobbyRoomPlayerState>(found->State)};  // the first ones are the same
+  }
   return seat;
 }
 

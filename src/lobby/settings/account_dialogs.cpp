@@ -64,12 +64,6 @@ void DeleteAccountDialog::Close() {
   _answer.Set(false);  // unless there is an answer
 }
 
-LogoutDialog::LogoutDialog() {
-  if (_authService->CheckIsGuest()) {
-    Child<LocalizedText>("text")->SetText("ui.log_out.guest");
-  }
-}
-
 Task<bool> LogoutDialog::DoAction() {
   _applicationServices->Logout();
   co_return true;

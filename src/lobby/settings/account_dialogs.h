@@ -46,13 +46,9 @@ class DeleteAccountDialog : public DialogBase {
 
 /// Asks before the player leaves the account on this device.
 class LogoutDialog : public ConfirmActionDialog {
- public:
-  LogoutDialog();
-
  private:
   Task<bool> DoAction() override;
 
-  Inject<AuthService> _authService;
   Inject<IApplicationServices> _applicationServices;
 };
 

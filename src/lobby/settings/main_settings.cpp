@@ -4,6 +4,7 @@
 
 #include "data/player_profile_data.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/idebug_console.h"
 #include "services/configs/client_settings_service.h"
 #include "services/configs/legal_pages.h"
 #include "services/player/player_profile_service.h"
@@ -19,6 +20,9 @@ SettingsTabGeneral::SettingsTabGeneral() {
                        ResultKeys::GameVersionCopied);
   _vibration->SetQuietly(_playerStorage->Saved().VibrationEnabled);
   _vibration->Changed.Add(this, &SettingsTabGeneral::SetVibration);
+  if (_debugConsole) {
+    Child<Button>("debugPanelCheat")->Clicked.Add(this, [this] { _debugConsole->CheatButtonClicked(); });
+  }
 }
 
 void SettingsTabGeneral::SetVibration(bool isOn) {

@@ -15,6 +15,7 @@ namespace client {
 class AppRuntimeConfig;
 class ClientSettingsService;
 class ConfigsKeeper;
+class IDebugConsole;
 class IPlayerStorageService;
 class LocalizationService;
 class PlayerProfileService;
@@ -32,6 +33,7 @@ class SettingsTabGeneral : public Component {
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<SoundsAndVibrations> _sounds;
+  InjectIfAny<IDebugConsole> _debugConsole;
   Child<TextContainerWithCopy> _playerId{"playerId"};
   Child<TextContainerWithCopy> _appVersion{"appVersion"};
   Child<Toggle> _vibration{"vibration"};

@@ -4,10 +4,9 @@
 
 namespace client {
 
-void OptionCell::Show(const TableOption& option, int value) {
-  const TableOption::Value& shown = option.Values.at(value);
-  _sign->SetText(shown.Sign);
-  _name->SetText(GetName(shown, *_localization));
+void OptionCell::Show(const TableOption::Value& value) {
+  _sign->SetText(value.Sign);
+  _name->SetText(GetName(value, *_localization));
 }
 
 }  // namespace client

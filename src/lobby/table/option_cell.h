@@ -9,7 +9,8 @@ namespace client {
 /// Shows a value that a table can have, with its sign above its name.
 class OptionCell : public Button {
  public:
-  void Show(const TableOption& option, int value);
+  void Show(const TableOption& option, int value) { Show(option.Values.at(value)); }
+  void Show(const TableOption::Value& value);
 
   /// Marks it among others.
   void SetChosen(bool isChosen) { ShowState("On", isChosen); }

@@ -235,6 +235,10 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   }
 }
 
+std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings) {
+  return {Players(settings.Seats), Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
+}
+
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings) {
   return {Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
 }

@@ -42,6 +42,9 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings);
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings);
 
+/// All of that, as a city has it.
+std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings);
+
 // The name of a value, and all that there is to say of it or of several.
 std::string GetName(const TableOption::Value& value, const LocalizationService& localization);
 std::string ToText(const TableOption::Value& value, const LocalizationService& localization);

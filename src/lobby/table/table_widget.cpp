@@ -12,7 +12,7 @@ namespace client {
 void TableSeat::Show(const data::LobbyPlayerPreview* player) {
   if (player) {
     _player->SetOwner(player->Id);
-    _player->SetAvatar(player->Avatar);
+    _player->SetAvatar(player->Avatar, player->HatId);
   }
   _animator->Set("Taken", player != nullptr);
 }

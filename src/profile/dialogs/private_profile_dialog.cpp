@@ -1,7 +1,9 @@
 #include "private_profile_dialog.h"
 
 #include "change_name_dialog.h"
+#include "competitions/leagues/league_tab.h"
 #include "data/player_profile_data.h"
+#include "economy/vip/vip_application_service.h"
 #include "game/room/room_state_service.h"
 #include "profile/collections/collections_tab.h"
 #include "profile/photos/avatar_service.h"
@@ -15,12 +17,17 @@ class MyTrophiesPopup;
 PrivateProfileDialog::PrivateProfileDialog() {
   _playerProfileService->ProfileUpdated.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
   _avatarService->AvatarChanging.Add(this, &PrivateProfileDialog::OnPlayerProfileUpdated);
+  _vip->VipStatusUpdated.Add(this, &PrivateProfileDialog::ReloadProfile);
   _profile->Photos->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
-  _menu->AvatarChanged.Add(this, &PrivateProfileDialog::ReloadProfile);
+  _menu->AvatarChosen.Add(this, [this] { Start(_profile->Photos->ChangeAvatar()); });
   _menu->CollectionOpened.Add(this, [this] { Close(); });
   _profile->MenuButton->Clicked.Add(this, [this] { _menu->Toggle(); });
   _profile->NameButton->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
   _profile->HatButton->Clicked.Add(this, &PrivateProfileDialog::OpenHats);
+  _profile->LeagueButton->Clicked.Add(this, [this] {
+    _lobby->Open<LeagueTab>();
+    Close();
+  });
   _profile->TrophyButton->Clicked.Add(this, [this] { _uiController->EnqueuePopup<MyTrophiesPopup>(); });
 }
 
@@ -29,10 +36,10 @@ void PrivateProfileDialog::OnActivate() {
   ProfileDialogBase::OnActivate();
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
   _profile->MenuButton->SetActive(!_roomStateService->IsInRoom());
-  _profile->NameButton->SetInteractable(isInLobby);
+  _profile->NameButton->GetNode().SetTouched(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
-  _profile->LeagueButton->SetInteractable(false);
-  _profile->TrophyButton->SetInteractable(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());
+  _profile->LeagueButton->GetNode().SetTouched(isInLobby);
+  _profile->TrophyButton->GetNode().SetTouched(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());
   ReloadProfile();
 }
 

@@ -8,6 +8,7 @@ namespace client {
 
 class ILobbyTabs;
 class PlayerProfileService;
+class VipApplicationService;
 
 /// The player's own profile, with the ways to all that can be changed there.
 class PrivateProfileDialog : public ProfileDialogBase {
@@ -28,6 +29,7 @@ class PrivateProfileDialog : public ProfileDialogBase {
   Inject<ILobbyTabs> _lobby;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomStateService> _roomStateService;
+  Inject<VipApplicationService> _vip;
   Child<ProfileFloatingMenu> _menu{"menu"};
 };
 

@@ -9,6 +9,10 @@ class ServerMethods;
 
 /// Tells all about a player.
 class ProfileDialogBase : public DialogBase {
+ public:
+  /// It comes in the place of another one, without a motion.
+  void ShowAtOnce() { _frame->ShowAtOnce(); }
+
  protected:
   ProfileDialogBase();
 

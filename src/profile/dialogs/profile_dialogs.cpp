@@ -7,6 +7,7 @@
 namespace client {
 
 ProfileDialogBase* ProfileDialogs::OpenProfile(std::int64_t playerId) {
+  bool isInPlaceOfAnother = _newest && _newest->IsLeaving();
   if (playerId == _playerProfileService->PlayerProfile().Id) {
     _newest = _uiController->PushScreen<PrivateProfileDialog>();
   } else {
@@ -14,11 +15,15 @@ ProfileDialogBase* ProfileDialogs::OpenProfile(std::int64_t playerId) {
     Start(dialog->SetPlayerInfo(playerId));
     _newest = dialog;
   }
+  if (isInPlaceOfAnother) {
+    _newest->ShowAtOnce();
+  }
   return _newest.Get();
 }
 
 void ProfileDialogs::CloseProfile() {
   if (_newest && !_newest->IsLeaving()) {
+    _newest->SetWithSound(false);
     _newest->Close();
   }
 }

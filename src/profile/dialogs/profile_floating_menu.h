@@ -5,7 +5,6 @@
 namespace client {
 
 class AuthService;
-class AvatarService;
 class ILobbyTabs;
 class IUIController;
 
@@ -14,18 +13,16 @@ class ProfileFloatingMenu : public FloatingMenuBase {
  public:
   ProfileFloatingMenu();
 
-  Event<> AvatarChanged;
+  Event<> AvatarChosen;      // the player wants another one
   Event<> CollectionOpened;  // in the lobby
 
   void Toggle();
 
  private:
   void Bind(Button& button, std::function<void()> choose);
-  Task<> ChangeAvatar();
   void OpenCollection();
 
   Inject<AuthService> _authService;
-  Inject<AvatarService> _avatarService;
   Inject<ILobbyTabs> _lobby;
   Inject<IUIController> _uiController;
   Child<Button> _changeNameButton{"changeName"};

@@ -2,6 +2,7 @@
 
 #include "data/player_profile_data.h"
 #include "services/configs/presets_service.h"
+#include "social/gifts/gifted_gift_component.h"
 
 namespace client {
 
@@ -27,9 +28,20 @@ void ProfileView::Show(std::int64_t playerId, const data::PlayerProfileSchema& p
   _grandTournamentPlace->SetData(place.Place, place.GroupId);
   SetTrophy(profile.CityId, profile.TrophyTier);
   _statistics->SetValue(profile.Stats.value_or(data::PlayerStats()));
-  _noGifts->SetActive(profile.Gifts.empty());
-  ShowGiftsButton->SetActive(false);
+  ShowGifts(profile.Gifts);
   _loader->SetActive(false);
+}
+
+void ProfileView::ShowGifts(const std::vector<data::GiftedGiftFromPlayer>& gifts) {
+  constexpr float GiftWidth = 250;
+  _gifts->DestroyChildren();
+  for (const data::GiftedGiftFromPlayer& gift : gifts) {
+    auto& view = Make<GiftedGiftComponent>(*_gifts);
+    view.GetNode().SetSize(Width, GiftWidth);
+    view.Show(gift);
+  }
+  _noGifts->SetActive(gifts.empty());
+  ShowGiftsButton->SetActive(false);
 }
 
 void ProfileView::Update(const data::PlayerProfileData& player) {

@@ -45,6 +45,7 @@ class ProfileView : public Component {
   void SetPlayer(const data::PlayerPublic& player);
   void SetLeagueAndPlace(const std::string& leagueId, std::optional<int> place);
   void SetTrophy(const std::string& cityId, std::optional<int> trophyTier);
+  void ShowGifts(const std::vector<data::GiftedGiftFromPlayer>& gifts);
 
   Inject<PresetsService> _presets;
   Child<States> _look{"look"};
@@ -56,6 +57,7 @@ class ProfileView : public Component {
   Child<GrandTournamentPlaceComponent> _grandTournamentPlace{"grandTournamentPlace"};
   Child<TrophyContainer> _trophy{"trophy"};
   Child<ProfileStatisticsBlock> _statistics{"statistics"};
+  Child<Node> _gifts{"gifts"};
   Child<Node> _noGifts{"noGifts"};
   Child<TextContainerWithCopy> _idText{"playerId"};
   Child<Node> _loader{"loader"};

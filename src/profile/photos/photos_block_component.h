@@ -18,8 +18,11 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
  public:
   PhotosBlockComponent();
 
-  /// The first picture has become the avatar, and so the whole profile has changed.
+  /// A new picture has become the avatar, and so the whole profile has changed.
   Event<> AvatarChanged;
+
+  /// Lets the player choose one.
+  Task<> ChangeAvatar();
 
   void SetValue(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool isSelfProfile);
   void ClearPhotos();
@@ -47,7 +50,6 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   void CloseViewer();
 
   Task<> UploadPhotoAsAvatarOrNewPhoto();
-  Task<> ChangeAvatar();
   Task<> UploadNewPhoto();
   Task<> UploadPhoto(Sprite image);
   Task<> DeletePhoto(SharedPhoto photo);

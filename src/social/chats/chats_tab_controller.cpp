@@ -10,8 +10,10 @@ void ChatsTabController::OnEnable() {
 
 /// The next visit begins with the list.
 void ChatsTabController::OnDisable() {
-  ShowList(true);
-  _list->ResetFolder();
+  if (_list) {
+    ShowList(true);
+    _list->ResetFolder();
+  }
 }
 
 void ChatsTabController::ShowList(bool isShown) {

@@ -79,6 +79,7 @@ void TableInvitesTabController::OnDisable() {
   _tableInvites->TableInvitesActionHandlers.Remove(this);
   _socialSocketActions->Reconnected.Remove(this);
   _reading.Cancel();
+  _loading.Cancel();
 }
 
 /// All clients come back at the same time.
@@ -86,7 +87,9 @@ Task<> TableInvitesTabController::LoadSoon() {
   constexpr float Least = 1;
   constexpr float Most = 5;
   co_await RandomSafeDelay(Least, Most);
-  co_await Load();
+  if (GetNode().IsShown()) {
+    co_await Load();
+  }
 }
 
 /// Of several at a time the last one counts.

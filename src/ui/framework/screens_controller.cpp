@@ -67,6 +67,7 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const P
   if (options.activate) {
     screen->OnActivate();
   }
+  ScreenOpened.Raise(screen);
   return result;
 }
 

@@ -8,6 +8,9 @@ namespace client {
 /// Holds the screens of all scopes, the oldest first, and the layers in which they and the popups lie.
 class ScreensController : public Service {
  public:
+  /// A screen has come over the others.
+  Event<ScreenBase*> ScreenOpened;
+
   // See IUIController, which calls these. `scope` is the one whose services a new screen gets.
   void* PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options);
   void* ShowExclusive(Scope& scope, const ViewClass& view);

@@ -14,6 +14,7 @@ class DialogFrame : public Component {
   DialogFrame();
 
   void OnStart() override { _animator->Set("IsShow", true); }
+  void ShowAtOnce() { _animator->Set("IsShow", true).Complete(); }  // in place of another dialog
   Motion Hide() { return _animator->Set("IsShow", false); }
 
   LocalizedText& Title() const { return *_title; }

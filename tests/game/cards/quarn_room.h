@@ -49,6 +49,7 @@ struct Dealer {
   data::LobbyRoomState room = data::LobbyRoomState::Checking;
   int number = 0;
   bool isReleaseVisible = false;
+  bool isOver = false;
 
   Dealer(int seats, int deckSize, unsigned seed = 1) : hands(seats), states(seats) {
     settings.Seats = seats;
@@ -104,6 +105,9 @@ struct Dealer {
   std::shared_ptr<Update> Tell() {
     auto update = MakeUpdate<data::QuarnGame>(room, ++number, hands.size());
     if (room == data::LobbyRoomState::Gameplay) {
+      if (isOver) {
+        update->GameOver.emplace();
+      }
       update->GameData = data::QuarnRoomGameData{.TrumpCard = deck.back(),
                                                  .DeckCount = static_cast<int>(deck.size()) - dealt,
                                                  .ReleaseCount = static_cast<int>(released.size()),

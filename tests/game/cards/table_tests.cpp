@@ -72,6 +72,9 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   dealer.Draw(0, 1);
   SendAndWatch();
   ExpectSameTable();
+  dealer.isOver = true;
+  SendAndWait();
+  ExpectSameTable();
   for (GameCard* card : cards->Cards()) {
     EXPECT_TRUE(card->IsSettled());
   }

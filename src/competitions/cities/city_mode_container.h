@@ -1,0 +1,77 @@
+#pragma once
+
+#include "city_views.h"
+#include "game/room/tournament_series_actions.h"
+#include "lobby/table/option_cell.h"
+#include "profile/badge/avatar_component.h"
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+class IPlayerStorageService;
+class PlayerProfileService;
+class TournamentsService;
+
+/// Explains a series.
+class TournamentsHintPopup : public PopupBase {};
+
+/// Some of those who have played in a city, the last one in the middle.
+class CityRecentPlayersWidget : public Component {
+ public:
+  Task<> Initialize(std::string cityId);
+
+ private:
+  void Show(const std::vector<data::TournamentCityRecentPlayer>& players);
+
+  Inject<TournamentsService> _tournaments;
+  Child<Node> _players{"players"};
+  Children<AvatarComponent> _avatars{"avatars"};
+  Child<Node> _loader{"loader"};
+};
+
+/// Where a series is begun, for a stake that the player chooses, or goes on.
+class CityModeContainerWithBetSlider : public CityInformationContainer {
+ public:
+  CityModeContainerWithBetSlider();
+
+  Event<> CloseButtonClicked;
+
+  bool SetData(const data::City& city) override;
+
+ protected:
+  void SetupSeries(const data::SeriesProgress& progress) override;
+  void SetupBets() override;
+
+ private:
+  void ShowRules();
+  void ShowTrophies();
+  void ShowAffordable();
+  void ShowSelectedBet();
+  const data::TournamentBet* SelectedBet() const;
+  std::size_t FirstBet() const;
+  Task<> StartOrContinue();
+  Task<> StartSeries(data::City city, data::TournamentBet bet);
+  Task<> ContinueSeries(data::City city);
+
+  Inject<IPlayerStorageService> _storage;
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _profile;
+  InjectLater<TournamentSeriesActions> _series;  // Domino has none
+  Inject<TournamentsService> _tournaments;
+  Child<States> _started{"started"};
+  Child<Button> _close{"close"};
+  Child<Button> _info{"info"};
+  Child<Button> _trophies{"trophies"};
+  Child<TrophyContainer> _currentTrophy{"currentTrophy"};
+  Child<LocalizedText> _trophyName{"trophyName"};
+  Child<Slider> _slider{"slider"};
+  Child<Box> _affordable{"affordable"};
+  Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
+  Child<Text> _pointsReward{"pointsReward"};
+  Child<Text> _betReward{"betReward"};
+  Child<Text> _seriesCount{"seriesCount"};
+  Children<OptionCell> _rules{"rules"};
+  Child<CityRecentPlayersWidget> _recentPlayers{"recentPlayers"};
+};
+
+}  // namespace client

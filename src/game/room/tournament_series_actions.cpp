@@ -1,0 +1,190 @@
+#include "tournament_series_actions.h"
+
+#include "base_game_screen.h"
+#include "game_room_actions.h"
+#include "game_room_update_processor.h"
+#include "net/hubs/game_socket_service.h"
+#include "net/rest/methods/tournaments_server_methods.h"
+#include "room_update_watcher.h"
+#include "services/player/player_profile_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "util/result_keys.h"
+
+namespace client {
+
+class PreloaderScreen;
+class LobbyScreen;
+
+namespace {
+
+using data::QuarnGame;
+using Update = data::TournamentRoomUpdateData<QuarnGame>;
+
+bool HasKey(const RequestResult& result, const std::string& key) { return result.Error && result.Error->Key == key; }
+
+/// What the table shows of a stage that was lost some time ago.
+Update MakeDefeat(const data::City& city, const data::PlayerPublic& player) {
+  const data::SeriesProgress& series = city.SeriesProgress.value();
+  Update update;
+  update.RoomType = data::RoomType::Tournament;
+  update.Bet = series.SelectedBet;
+  update.CityId = city.CityId;
+  update.BetReward = series.BetReward;
+  update.PointsReward = series.PointsReward;
+  update.SeriesStage = series.SeriesStage;
+  update.StageStatus = data::StageStatus::StageDefeated;
+  update.StagesCount = city.CityProgress.SeriesStagesCount;
+  update.RoomState = data::TournamentRoomState::Gameplay;
+  update.PlayGameOverSound = false;
+  update.GameData.emplace();
+  data::TournamentRoomUpdatePlayerData<QuarnGame>& self = update.Players.emplace_back();
+  self.Id = player.Id;
+  self.Name = player.Name;
+  self.AvatarUrl = player.AvatarUrl;
+  self.HatId = player.HatId;
+  self.LeagueId = player.LeagueId;
+  self.CityId = player.CityId;
+  self.TrophyTier = player.TrophyTier;
+  self.SeatIndex = 0;
+  self.IsConnected = true;
+  self.GameData.emplace().State = data::QuarnRoomPlayerGameplayState::Finisher;
+  self.GameData->Cards.emplace();
+  return update;
+}
+
+}  // namespace
+
+TournamentSeriesActions::RoomSettings TournamentSeriesActions::SettingsOf(const data::City& city, int bet) {
+  RoomSettings settings;
+  settings.Bet = bet;
+  settings.SpecificGameSettings = city.GameSettings.ToQuarnSettings();
+  return settings;
+}
+
+/// The newest update may have been forgotten with the connection. What the table shows is there still.
+std::string TournamentSeriesActions::CurrentCity() const {
+  if (Scope* room = _rooms->_room.Get()) {
+    for (const data::RoomUpdateData* update :
+         {room->Get<RoomDataModel>().RoomUpdateData(), room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData()}) {
+      if (const auto* stage = dynamic_cast<const Update*>(update)) {
+        return stage->CityId;
+      }
+    }
+  }
+  throw std::logic_error("The player sits at no table of a tournament");
+}
+
+Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City city, data::TournamentBet bet) {
+  if (!_rooms->CheckChips(bet.Bet)) {
+    co_return {.Key = ResultKeys::PlayerNotEnoughChips};
+  }
+  auto answer = co_await _server->RollRewardWheel(city.CityId, bet.Bet);
+  if (!answer.Success() && !HasKey(answer, ResultKeys::TournamentSeriesAlreadyStarted)) {
+    co_return ToOperationResult(static_cast<const RequestResult&>(answer));
+  }
+  if (answer.Success() && std::ranges::find(bet.Rewards, answer.Item.Reward) != bet.Rewards.end()) {
+    co_await _wheel->Turn(bet.Rewards, answer.Item.Reward);
+  }
+  co_return co_await Resume(city.CityId, SettingsOf(city, bet.Bet));
+}
+
+Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeries(data::City city) {
+  return Resume(city.CityId, SettingsOf(city, city.SeriesProgress.value().SelectedBet));
+}
+
+Task<OperationResult> TournamentSeriesActions::Resume(std::string cityId, RoomSettings settings) {
+  LogInfo("ResumeTournamentSeries");
+  bool isThere = co_await _rooms->Go([this, cityId, settings] { return GoToTable(cityId, settings); });
+  co_return isThere ? OperationResult{.Success = true} : OperationResult{.Key = ResultKeys::InternalErrorEmptyResponse};
+}
+
+Task<bool> TournamentSeriesActions::GoToTable(std::string cityId, RoomSettings settings) {
+  _rooms->_sounds->Play(SoundType::EnterGame);
+  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  co_return co_await EnterNextStage(cityId, settings);
+}
+
+Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSettings settings) {
+  auto answer = co_await _server->ResumeSeries(cityId);
+  if (answer.Success()) {
+    co_return co_await _rooms->OpenTable(settings, answer.Item);
+  }
+  bool isElsewhere =
+      HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom);
+  co_return isElsewhere&& co_await _rooms->RestoreCurrentRoom();
+}
+
+Task<bool> TournamentSeriesActions::ContinueTournament() {
+  RoomSettings settings = *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
+  return _rooms->Go([this, city = CurrentCity(), settings] { return GoOn(city, settings); });
+}
+
+/// The same table goes on with another room.
+Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
+  if (_rooms->_room) {
+    _rooms->_room->Get<RoomDataModel>().ClearModel();
+    _gameSocket->Close();
+  }
+  if (co_await EnterNextStage(cityId, settings)) {
+    co_return true;
+  }
+  _rooms->ExitingToLobby.Raise();
+  OpenCities();
+  co_return false;
+}
+
+Task<bool> TournamentSeriesActions::ExitSeries() {
+  return _rooms->Go([this, city = CurrentCity()] { return LeaveSeries(city); });
+}
+
+Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
+  LogInfo("Exit series");
+  _rooms->ExitingToLobby.Raise();
+  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
+  RequestResult answer = co_await _server->ExitSeries(cityId);
+  if (!answer.Success() && !HasKey(answer, ResultKeys::TournamentSeriesNotStarted)) {
+    LogError("Failed to exit series, reason: {0}", answer.Reason());
+    co_return false;
+  }
+  OpenCities();
+  co_return true;
+}
+
+Task<bool> TournamentSeriesActions::ExitToCities() {
+  bool isLeft = co_await _rooms->ExitRoom();
+  if (isLeft) {
+    ReturnedToCities.Raise();
+  }
+  co_return isLeft;
+}
+
+void TournamentSeriesActions::OpenCities() {
+  _rooms->EndRoom();
+  _rooms->OpenLobby();
+  ReturnedToCities.Raise();
+}
+
+Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
+  co_await _rooms->Go([this, city] { return ShowDefeat(city); });
+}
+
+Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
+  constexpr int FramesToSettle = 3;
+  co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
+  Scope& room = _rooms->BeginRoom(data::RoomType::Tournament);
+  auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
+  data::PlayerPublic player = _rooms->_profileService->GetPlayerPublic();
+  model.SetSelfPlayerId(player.Id);
+  model.UpdateRoomSettings(SettingsOf(city, city.SeriesProgress.value().SelectedBet));
+  room.Get<IUIController>().GetScreen<BaseGameScreen>()->Initialize();
+  auto update = std::make_shared<Update>(MakeDefeat(city, player));
+  room.Get<RoomUpdateWatcher<data::TournamentRoom<QuarnGame>>>().EnqueueRoomUpdate(*update);
+  co_await Loop::Current().Frames.Wait(FramesToSettle);
+  _rooms->_uiController->PopScreen<LobbyScreen>();
+  _rooms->_uiController->PopScreen<PreloaderScreen>();
+  room.Get<GameRoomUpdateProcessor<QuarnGame>>().SpecificRoomStateActionsHandlers.Invoke(
+      &IRoomStateActionsHandler<QuarnGame>::OnGameResults, RoomUpdate<QuarnGame>(update));
+  co_return true;
+}
+
+}  // namespace client

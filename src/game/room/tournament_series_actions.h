@@ -1,0 +1,64 @@
+#pragma once
+
+#include "client.h"
+#include "data/games.h"
+#include "engine/core/scope.h"
+#include "util/operation_result.h"
+
+namespace client {
+
+template <class Game>
+class GameRoomActionsOf;
+class GameSocketService;
+class TournamentsServerMethods;
+
+/// Lets the player turn the wheel that says what a series is played for.
+class ITournamentWheel {
+ public:
+  virtual ~ITournamentWheel() = default;
+
+  /// Ends when the prize has been seen. That is one of the values.
+  virtual Task<> Turn(std::vector<int> values, int prize) = 0;
+};
+
+/// Leads through a series of tournaments in the card game. Each stage has a room of its own.
+class TournamentSeriesActions : public Service {
+ public:
+  using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
+
+  /// The player is back in the lobby, and wants to see the cities.
+  Event<> ReturnedToCities;
+
+  /// Takes the stake, and goes to the first stage.
+  Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
+
+  Task<OperationResult> ResumeTournamentSeries(data::City city);
+
+  /// Shows once more that a stage is lost, and how to go on. Nobody is asked for that.
+  Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
+
+  // From the table of a stage: to the next one, or away from the series.
+  Task<bool> ContinueTournament();
+  Task<bool> ExitSeries();
+  Task<bool> ExitToCities();
+
+ private:
+  using Rooms = GameRoomActionsOf<data::QuarnGame>;
+
+  static RoomSettings SettingsOf(const data::City& city, int bet);
+  std::string CurrentCity() const;
+  Task<OperationResult> Resume(std::string cityId, RoomSettings settings);
+  Task<bool> GoToTable(std::string cityId, RoomSettings settings);
+  Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
+  Task<bool> GoOn(std::string cityId, RoomSettings settings);
+  Task<bool> LeaveSeries(std::string cityId);
+  Task<bool> ShowDefeat(data::City city);
+  void OpenCities();
+
+  Inject<Rooms> _rooms;
+  Inject<GameSocketService> _gameSocket;
+  Inject<TournamentsServerMethods> _server;
+  InjectLater<ITournamentWheel> _wheel;
+};
+
+}  // namespace client

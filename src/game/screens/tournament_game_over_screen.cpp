@@ -1,0 +1,213 @@
+#include "tournament_game_over_screen.h"
+
+#include "competitions/cities/tournaments_service.h"
+#include "economy/wallet/currency_particles_popup.h"
+#include "game/room/room_data_model.h"
+#include "game/room/room_state_service.h"
+#include "game/room/tournament_series_actions.h"
+#include "net/hubs/social_socket_actions.h"
+#include "runtime/ishop_doors.h"
+#include "services/configs/presets_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+#include "util/result_keys.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+using data::StageStatus;
+
+void TournamentSeriesResults::OnStart() {
+  _social->TournamentSeriesCompleted.Add(
+      this, [this](const data::TournamentSeriesCompletedData& completed) { Completed = completed; });
+  _social->TournamentTrophyUnlocked.Add(this, [this](const data::Trophy& trophy) { Trophy = trophy; });
+}
+
+Task<bool> ExitSeriesDialog::DoAction() { return _series->ExitSeries(); }
+
+GameOverScreen_Quarn_TournamentRoom::GameOverScreen_Quarn_TournamentRoom() {
+  _continue->Clicked.Add(this, [this] { _wantsToGoOn = true; });
+  _exit->Clicked.Add(this, [this] { _uiController->PushScreen<ExitSeriesDialog>(); });
+}
+
+void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
+    const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
+  if (std::exchange(_isShowing, true)) {
+    return;
+  }
+  _cityId = stage.CityId;
+  _roomStateService->SetResultsState(true);
+  _seriesProgress->SetSeriesProgress(stage.ToSeriesProgress(), stage.StagesCount);
+  _seriesBlock->Set("IsShow", true);
+  _stageStatus->ApplyItems(stage.StageStatus);
+  int winsLeft = stage.StagesCount - stage.SeriesStage + (stage.StageStatus == StageStatus::StageDraw ? 1 : 0);
+  _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
+  switch (stage.StageStatus) {
+    case StageStatus::StageWon:
+    case StageStatus::StageDraw:
+      ShowTitle(stage.StageStatus == StageStatus::StageWon ? GameOverState::Victory : GameOverState::Draw,
+                stage.PlayGameOverSound);
+      Start(GoOn());
+      break;
+    case StageStatus::SeriesCompleted:
+      ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
+      Start(ShowPrize(stage.BetReward));
+      break;
+    case StageStatus::StageDefeated:
+      ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
+      _seriesCaption->SetText("ui.game_table.text.retry_offer");
+      _retryText->SetText(stage.SeriesStage == 1                   ? "ui.game_table.text.try_one_more_time"
+                          : stage.SeriesStage == stage.StagesCount ? "ui.game_table.text.last_stage_retry_option"
+                                                                   : "ui.game_table.subtitle.retry_offer");
+      _lostPoints->SetText("<sprite=17> " + std::to_string(stage.PointsReward));
+      _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
+      Start(OfferRetry(stage.CityId));
+      break;
+    case StageStatus::StageDefeatedWithoutOptions:
+      ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
+      Start(CloseSoon());
+      break;
+    default:
+      Start(CloseSoon());
+  }
+}
+
+void GameOverScreen_Quarn_TournamentRoom::ShowTitle(GameOverState state, bool withSound) {
+  _components->Show(state);
+  if (withSound) {
+    _sounds->Play(state == GameOverState::Victory  ? SoundType::GameOverScreenVictory
+                  : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
+                                                   : SoundType::GameOverScreenDraw);
+  }
+}
+
+Task<> GameOverScreen_Quarn_TournamentRoom::CloseSoon() {
+  co_await Delay(_screenDuration);
+  Close();
+}
+
+/// While others still play, the player may wait for the end or go before.
+Task<> GameOverScreen_Quarn_TournamentRoom::GoOn() {
+  co_await Delay(_screenDuration);
+  _continue->SetActive(_room->RoomConnectionData().has_value());
+  while (_room->RoomConnectionData() && !_wantsToGoOn) {
+    co_await NextFrame();
+  }
+  _continue->SetActive(false);
+  Start(_series->ContinueTournament());
+  Close();
+}
+
+/// What the server has to say of the series may be lost. Nobody waits for it for ever.
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
+  constexpr double Patience = 10;
+  data::ResourceData prize{data::Currency::Chips, chips};
+  _wheelPrize->SetCurrency(prize, true);
+  _wheelBlock->Set("IsShow", true);
+  _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
+  for (double end = Loop::Current().RealTime.Now() + Patience;
+       !_results->Completed && Loop::Current().RealTime.Now() < end;) {
+    co_await NextFrame();
+  }
+  co_await Delay(_screenDuration);
+  if (auto completed = std::exchange(_results->Completed, {})) {
+    if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completed->CityId)) {
+      _cityLogo->SetText(city->Colors.CityLogo);
+    }
+    _city->SetCityProgress(completed->ToCityProgress());
+    _cityBlock->Set("IsShow", true);
+    co_await _city->AnimateProgress(completed->CityPoints, completed->CityPointsTarget);
+  }
+  if (auto trophy = std::exchange(_results->Trophy, {})) {
+    co_await ShowTrophy(*trophy);
+  }
+  Close();
+}
+
+Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
+  const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(trophy.CityId);
+  if (!city) {
+    co_return;
+  }
+  const data::TrophyPreset& look = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
+  _trophyImage->SetPicture(_pictures->FindPicture(look.TrophySprite));
+  _trophyName->SetTextOfKeys(city->Texts.TrophyWithLevelKey,
+                             {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
+  int boost = static_cast<int>(std::lround((trophy.CityPointsRewardMultiplier.value_or(1) - 1) * 100));
+  _boost->SetActive(boost > 0);
+  _boost->SetTextOfKeys("<sprite=16 tint> +{0}% {1} {2}",
+                        {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
+  for (const Child<Animator>* block : {&_seriesBlock, &_wheelBlock, &_cityBlock}) {
+    (*block)->Set("IsShow", false);
+  }
+  _trophyBlock->Set("IsShow", true);
+  _getTrophy->SetActive(true);
+  CompletionSource<> isTaken(this);
+  _getTrophy->Clicked.Add(this, [&isTaken] { isTaken.Set(); });
+  co_await isTaken.Wait();
+  _getTrophy->Clicked.Remove(this);
+}
+
+// After a defeat
+
+Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
+  constexpr double SecondsUntilReady = 1;  // so that nobody pays by a tap that was meant for a card
+  auto result = co_await _tournaments->GetRetryOptions(cityId, Lifetime());
+  SetRetryButtonsInteractable(false);
+  for (const data::RetryOption& option : result.Item) {
+    ShowOption(option);
+  }
+  _exit->SetActive(true);
+  _resumeBlock->Set("IsShow", true);
+  co_await Delay(SecondsUntilReady);
+  SetRetryButtonsInteractable(true);
+}
+
+void GameOverScreen_Quarn_TournamentRoom::ShowOption(const data::RetryOption& option) {
+  bool isTickets = option.Type == data::RetryType::Tickets;
+  bool isChips = option.Type == data::RetryType::AgainBet || option.Type == data::RetryType::Chips;
+  if ((!isTickets && !isChips) || !option.Amount) {
+    LogWarning("A way to try again is not known here: {0}", static_cast<int>(option.Type));
+    return;
+  }
+  Button& button = isTickets ? *_payTickets : *_payChips;
+  (isTickets ? _ticketsPrice : _chipsPrice)
+      ->SetCurrency({isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount}, true);
+  button.SetActive(true);
+  button.Clicked.Remove(this);
+  button.Clicked.Add(this, [this, option] { core::Start(Retry(option)); });
+}
+
+void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInteractable) {
+  for (const Child<Button>* button : {&_payChips, &_payTickets, &_exit}) {
+    (*button)->SetInteractable(isInteractable);
+  }
+}
+
+Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
+  SetRetryButtonsInteractable(false);
+  bool isTickets = option.Type == data::RetryType::Tickets;
+  const auto& wallet = _profile->PlayerProfile().Wallet;
+  if ((isTickets ? wallet.Tickets : wallet.Chips) < option.Amount.value()) {
+    if (_shop) {
+      _shop->ShowNotEnough(isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount);
+    }
+    SetRetryButtonsInteractable(true);
+    co_return;
+  }
+  OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type, Lifetime());
+  if (result.Success || result.Key == ResultKeys::TournamentSeriesStageNotDefeated) {
+    Start(_series->ContinueTournament());
+    Close();
+  } else {
+    SetRetryButtonsInteractable(true);
+  }
+}
+
+void GameOverScreen_Quarn_TournamentRoom::OnRemove() {
+  _components->Hide();
+  _roomStateService->SetResultsState(false);
+  BaseGameOverScreen::OnRemove();
+}
+
+}  // namespace client

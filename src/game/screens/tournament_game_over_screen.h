@@ -1,0 +1,101 @@
+#pragma once
+
+#include "competitions/cities/city_views.h"
+#include "data/games.h"
+#include "game_over_screen.h"
+#include "ui/framework/confirm_action_dialog.h"
+
+namespace client {
+
+class IShopDoors;
+class RoomDataModel;
+class SocialSocketActions;
+class TournamentSeriesActions;
+class TournamentsService;
+
+/// Keeps what a series has brought until it can be shown. The server tells that at any time.
+class TournamentSeriesResults : public Service {
+ public:
+  void OnStart() override;
+
+  std::optional<data::TournamentSeriesCompletedData> Completed;
+  std::optional<data::Trophy> Trophy;
+
+ private:
+  Inject<SocialSocketActions> _social;
+};
+
+/// Asks before the player gives up a series.
+class ExitSeriesDialog : public ConfirmActionDialog {
+ private:
+  Task<bool> DoAction() override;
+
+  Inject<TournamentSeriesActions> _series;
+};
+
+/// How a stage has ended, and how the series goes on: by itself after a victory, with the prize after the last one, and
+/// after a defeat if the player pays for another try.
+class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
+ public:
+  GameOverScreen_Quarn_TournamentRoom();
+
+  /// Shows a result, once.
+  void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& update);
+
+  HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
+  void OnRemove() override;
+
+ private:
+  void ShowTitle(GameOverState state, bool withSound);
+  Task<> GoOn();
+  Task<> ShowPrize(int chips);
+  Task<> ShowTrophy(data::Trophy trophy);
+  Task<> OfferRetry(std::string cityId);
+  void ShowOption(const data::RetryOption& option);
+  Task<> Retry(data::RetryOption option);
+  void SetRetryButtonsInteractable(bool isInteractable);
+  Task<> CloseSoon();
+
+  Inject<IUIController> _uiController;
+  Inject<PlayerProfileService> _profile;
+  Inject<PresetsService> _presets;
+  Inject<draw::Fonts> _pictures;
+  Inject<RoomDataModel> _room;
+  Inject<RoomStateService> _roomStateService;
+  Inject<SoundsAndVibrations> _sounds;
+  Inject<TournamentSeriesActions> _series;
+  Inject<TournamentSeriesResults> _results;
+  Inject<TournamentsService> _tournaments;
+  InjectIfAny<IShopDoors> _shop;
+  Child<GameOverScreenComponents> _components{"components"};
+  Child<States> _stageStatus{"stageStatus"};
+  Child<Animator> _seriesBlock{"seriesProgress"};
+  Child<SeriesProgressContainer> _seriesProgress{"series"};
+  Child<LocalizedText> _seriesCaption{"seriesCaption"};
+  Child<Button> _continue{"continue"};
+  Child<Animator> _resumeBlock{"resume"};
+  Child<LocalizedText> _retryText{"retryText"};
+  Child<Text> _lostPoints{"lostPoints"};
+  Child<Text> _lostChips{"lostChips"};
+  Child<Button> _payChips{"payChips"};
+  Child<CurrencyContainer> _chipsPrice{"chipsPrice"};
+  Child<Button> _payTickets{"payTickets"};
+  Child<CurrencyContainer> _ticketsPrice{"ticketsPrice"};
+  Child<Button> _exit{"exit"};
+  Child<Animator> _wheelBlock{"luckyWheelPreview"};
+  Child<CurrencyContainer> _wheelPrize{"wheelPrize"};
+  Child<Animator> _cityBlock{"cityProgress"};
+  Child<Text> _cityLogo{"cityLogo"};
+  Child<CityProgressContainer> _city{"city"};
+  Child<Animator> _trophyBlock{"trophy"};
+  Child<Picture> _trophyImage{"trophyImage"};
+  Child<LocalizedText> _trophyName{"trophyName"};
+  Child<LocalizedText> _boost{"boost"};
+  Child<Button> _getTrophy{"getTrophy"};
+  Setting<float> _screenDuration{"screenDuration", 3};
+  std::string _cityId;
+  bool _wantsToGoOn = false;
+  bool _isShowing = false;
+};
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#include "economy/offers/daily_bonus_popup.h"
+#include "economy/offers/offer_widgets.h"
+#include "economy/offers/offers_service.h"
+#include "economy/offers/wheel_of_fortune_popup.h"
+#include "economy_test.h"
+
+namespace client {
+
+namespace {
+
+class OffersTest : public EconomyTest {
+ protected:
+  static constexpr int Day = 24 * 60 * 60;
+
+  template <class T>
+  T* Find() {
+    return app->GetStage().Find<T>();
+  }
+
+  /// The last button of this name, as those of cards come before.
+  void TapIn(const Component& view, std::string_view name) {
+    const Node* found = nullptr;
+    view.GetNode().ForEachBelow<Button>([&](Button& button) {
+      if (button.GetNode().Name() == name) {
+        found = &button.GetNode();
+      }
+    });
+    visitor->Tap(*found);
+  }
+};
+
+TEST_F(OffersTest, BringsSomethingEachDay) {
+  constexpr int Chips[] = {100, 200, 300, 0, 500, 1000, 2500};
+  constexpr int Tickets[] = {0, 0, 0, 5, 5, 0, 10};
+  for (int day : {0, 1, 4}) {
+    SCOPED_TRACE("day " + std::to_string(day + 1));
+    Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"clockShift":)" + std::to_string(day * Day) + "}");
+    Enter();
+    data::PlayerWallet before = Wallet();
+    WaitUntil([&] { return Find<DailyBonusPopup>(); });
+    visitor->Wait(1);
+    visitor->SavePicture("pictures/daily-bonus-" + std::to_string(day + 1) + ".png");
+    TapIn(*Find<DailyBonusPopup>(), "claim");
+    TapIn(*Find<DailyBonusPopup>(), "claim");  // once more
+    WaitUntil([&] { return Wallet().Chips != before.Chips || Wallet().Tickets != before.Tickets; });
+    WaitUntil([&] { return !Find<DailyBonusPopup>(); });
+    EXPECT_EQ(Wallet().Chips, before.Chips + Chips[day]);
+    EXPECT_EQ(Wallet().Tickets, before.Tickets + Tickets[day]);
+
+    WaitUntil([&] { return Find<WheelOfFortunePopup>(); });
+    visitor->Wait(1);
+    visitor->SavePicture("pictures/wheel.png");
+    before = Wallet();
+    data::MultipliedResource reward = dynamic_cast<const OfferHandlerOf<data::WheelOfFortuneOfferResponse>&>(
+                                          *Get<OffersService>().FindHandler("wheelOfFortune"))
+                                          .Offer()
+                                          ->Reward;
+    TapIn(*Find<WheelOfFortunePopup>(), "claim");
+    visitor->Wait(3);
+    visitor->SavePicture("pictures/wheel-turning.png");
+    WaitUntil([&] { return Wallet().Chips != before.Chips || Wallet().Tickets != before.Tickets; });
+    visitor->SavePicture("pictures/wheel-stopped.png");
+    EXPECT_EQ(Wallet().GetResourceAmount(reward.Currency), before.GetResourceAmount(reward.Currency) + reward.Amount);
+    visitor->Wait(3);
+    TapIn(*Find<WheelOfFortunePopup>(), "reject");
+    WaitUntil([&] { return !Find<WheelOfFortunePopup>(); });
+  }
+}
+
+}  // namespace
+
+}  // namespace client
