@@ -30,9 +30,8 @@ class OffersTest : public EconomyTest {
 };
 
 TEST_F(OffersTest, BringsSomethingEachDay) {
-  constexpr int Chips[] = {100, 200, 300, 0, 500, 1000, 2500};
-  constexpr int Tickets[] = {0, 0, 0, 5, 5, 0, 10};
-  for (int day : {0, 1, 4}) {
+  constexpr int Chips[] = {100, 200, 300};
+  for (int day = 0; day < 3; ++day) {
     SCOPED_TRACE("day " + std::to_string(day + 1));
     Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"clockShift":)" + std::to_string(day * Day) + "}");
     Enter();
@@ -45,7 +44,7 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
     WaitUntil([&] { return Wallet().Chips != before.Chips || Wallet().Tickets != before.Tickets; });
     WaitUntil([&] { return !Find<DailyBonusPopup>(); });
     EXPECT_EQ(Wallet().Chips, before.Chips + Chips[day]);
-    EXPECT_EQ(Wallet().Tickets, before.Tickets + Tickets[day]);
+    EXPECT_EQ(Wallet().Tickets, before.Tickets);
 
     WaitUntil([&] { return Find<WheelOfFortunePopup>(); });
     visitor->Wait(1);

@@ -178,7 +178,9 @@ void GameScreen<Game>::OnGameplayEntered(const RoomUpdate<Game>& update) {
 
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
-  _footer->HideReactions();
+  if (_footer) {
+    _footer->HideReactions();
+  }
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update->GameOver);

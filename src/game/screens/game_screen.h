@@ -88,7 +88,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<SocialSocketActions> _social;
   Inject<SoundsAndVibrations> _sounds;
   Child<Node> _stateScreensParent{"stateScreens"};
-  Child<GameScreenFooter> _footer{"footer"};
+  OptionalChild<GameScreenFooter> _footer{"footer"};  // not for who only watches
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   Ref<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;
