@@ -42,8 +42,8 @@ void TableVisitor::PlayTiles(TileController& tiles) {
   if (tiles.BoneyardZone().CanSelectTile()) {
     return _visitor.Tap(placeOf(*tiles.BoneyardZone().Tiles().front()));
   }
-  if (!input.MoveHints().empty()) {
-    return _visitor.Tap(placeOf(*input.MoveHints().front()));
+  if (const auto& hints = input.MoveHints(); !hints.empty()) {
+    return _visitor.Tap(placeOf(*hints[_taps++ % hints.size()]));  // another one, should the last have been covered
   }
   for (const Tile* tile : tiles.SelfPlayerZone().Tiles()) {
     if (input.CanBePlayed(*tile)) {

@@ -24,6 +24,7 @@ class TableVisitor {
 
   Application& _app;
   Visitor& _visitor;
+  std::size_t _taps = 0;
 };
 
 }  // namespace client
