@@ -9,7 +9,7 @@ namespace service {
 
 void Recorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters, std::int64_t milliseconds) {
   if (!IsNoting()) {
-    _replay.StartDateTime = {std::chrono::milliseconds(milliseconds)};
+    _replay.StartDateTime = json::Date(std::chrono::milliseconds(milliseconds));
     _replay.GameSettings = _settings;
   }
   data::GameReplayStep step = match.Write();
@@ -28,7 +28,7 @@ void Recorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters,
 void Recorder::Save() {
   std::filesystem::create_directories(_folder);
   std::int64_t start = _replay.RoomUpdates.front().ActionTimestamp;
-  core::WriteFile(_folder / fmt::format("{}.json", start), json::ToText(std::exchange(_replay, {})));
+  core::WriteFile(_folder / fmt::format("{}.json", start), json::ToText(std::exchange(_replay, {}), json::Plain));
   std::vector<std::filesystem::path> files;
   for (const auto& file : std::filesystem::directory_iterator(_folder)) {
     files.push_back(file.path());

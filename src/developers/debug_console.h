@@ -8,7 +8,6 @@
 namespace client {
 
 class DebugConsoleService;
-class TextField;
 
 /// One line of the log. A tap copies it.
 class DebugLogLine : public Component {

@@ -21,7 +21,8 @@ void DebugEditTokensPopup::ApplyAndReset() {
   std::string token(Trimmed(_accessToken->GetText()));
   if (_isLegacy) {
     _storage->Clear();
-    WriteFile(_folders->data / data::LegacySave::FileName, json::ToText(data::LegacySave{.AccessToken = token}));
+    WriteFile(_folders->data / data::LegacySave::FileName,
+              json::ToText(data::LegacySave{.AccessToken = token}, json::Plain));
   } else {
     _storage->SetTokens(token, std::string(Trimmed(_refreshToken->GetText())));
   }

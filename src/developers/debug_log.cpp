@@ -1,5 +1,7 @@
 #include "debug_log.h"
 
+#include <algorithm>
+
 namespace client {
 
 void DebugLog::Keep(LogLevel level, std::string_view text) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/replay.h"
+#include "engine/ui/controls.h"
 #include "ui/framework/popup_base.h"
 
 namespace device {

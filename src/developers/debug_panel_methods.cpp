@@ -110,10 +110,10 @@ void FastForward(Scope& scope) {
   }
 }
 
-Task<> RefreshLocalization(Scope& scope) {
+void RefreshLocalization(Scope& scope) {
   const data::AppConfig* config = scope.Get<ConfigsKeeper>().AppConfig();
   if (config && config->Localization && config->Localization->Content) {
-    co_await scope.Get<LocalizationUpdater>().TryUpdateLocalization(*config->Localization->Content);
+    core::Start(scope.Get<LocalizationUpdater>().TryUpdateLocalization(*config->Localization->Content));
   }
 }
 
@@ -164,7 +164,7 @@ const DebugTool Tools[] = {
     {"Half Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale /= 2; }},
     {"Reset Time Speed", Performance, [](Scope&) { Loop::Current().TimeScale = 1; }},
     {"Set Framerate to 120 FPS", Performance, [](Scope& scope) { scope.Get<FrameRate>().perSecond = 120; }},
-    {"Refresh Localization", Settings, [](Scope& scope) { core::Start(RefreshLocalization(scope)); }},
+    {"Refresh Localization", Settings, RefreshLocalization},
     {"Clear Localization Data", Settings, [](Scope& scope) { scope.Get<LocalizationService>().ClearStorage(); }},
     {"Print Test Localization", Settings,
      [](Scope& scope) {

@@ -1,5 +1,5 @@
 #include "app_test.h"
-#include "engine/device/picture_files.h"
+#include "engine/device/user_files.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
@@ -12,11 +12,11 @@ namespace client {
 namespace {
 
 /// Chooses the same picture each time.
-class Album : public device::PictureFiles {
+class Album : public device::UserFiles {
  public:
   explicit Album(std::string path) : _path(std::move(path)) {}
 
-  Task<std::string> Choose() override { co_return _path; }
+  Task<std::string> Choose(device::FileType) override { co_return _path; }
 
  private:
   std::string _path;
@@ -51,7 +51,7 @@ class ProfilesTest : public AppTest {
       std::filesystem::rename(folder / name, mine);
     }
     player = name;
-    Start([this](Scope& scope) { scope.Singleton<Album>(photo).As<device::PictureFiles>(); }).WaitFor("Collections");
+    Start([this](Scope& scope) { scope.Singleton<Album>(photo).As<device::UserFiles>(); }).WaitFor("Collections");
   }
 
   void OpenOwnProfile() {

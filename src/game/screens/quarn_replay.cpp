@@ -86,7 +86,7 @@ Player MakePlayer(const data::GameReplayPlayer& player, int seat, const Ordinals
 }  // namespace
 
 data::QuarnGameReplayData ReadReplay(std::string_view text) {
-  auto replay = json::FromText<data::QuarnGameReplayData>(text);
+  auto replay = json::FromText<data::QuarnGameReplayData>(text, json::Plain);
   if (!replay) {
     throw std::runtime_error(replay.error);
   }

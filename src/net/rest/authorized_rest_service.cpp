@@ -34,6 +34,10 @@ void AuthorizedRestService::SetToken(std::string token, std::string refreshToken
   PrintTokensToConsole();
 }
 
+void AuthorizedRestService::PrintTokensToConsole() const {
+  LogInfo("Access token: {0}, refresh token: {1}", !_token.empty(), !_refreshToken.empty());
+}
+
 Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {
   co_await TryRefreshTokenIfNeeded();
   std::string used = Authorization();
