@@ -87,10 +87,11 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
 template <class Kind>
 void RoomOf<Kind>::Record() {
   if constexpr (std::is_same_v<Game, data::QuarnGame>) {
-    if (_gameOver && !_recorder->IsNoting()) {
+    auto* match = dynamic_cast<const QuarnMatch*>(_match.get());
+    if (!match || (_gameOver && !_recorder->IsNoting())) {
       return;  // the players look at the result
     }
-    _recorder->Note(static_cast<const QuarnMatch&>(GetMatch()), _sitters, _service.situation.Milliseconds());
+    _recorder->Note(*match, _sitters, _service.situation.Milliseconds());
     if (_gameOver) {
       _recorder->Save();
     }

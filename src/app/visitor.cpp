@@ -7,8 +7,7 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{60};           // as it may share its processor with much else
-constexpr std::chrono::milliseconds ShortestFrame{8};  // so that the service has time for its answers
+constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
 
 }  // namespace
 
@@ -41,7 +40,7 @@ void Visitor::WaitFor(std::string_view words) {
 
 void Visitor::WaitForPictures() {
   for (double passed = 0; passed < 1; passed += Frame) {
-    std::this_thread::sleep_for(std::chrono::duration<double>(Frame) - ShortestFrame);
+    std::this_thread::sleep_for(std::chrono::duration<double>(Frame) - shortestFrame);
     Pass(Frame);
   }
   _app.Draw();
@@ -87,7 +86,7 @@ void Visitor::Pass(double seconds) {
   for (; seconds > Frame / 2; seconds -= Frame) {
     _app.GetScreen().TakeInput(_app, 0);
     _app.Step(Frame);
-    std::this_thread::sleep_for(ShortestFrame);
+    std::this_thread::sleep_for(shortestFrame);
   }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "application.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/ui.h"
@@ -36,6 +38,9 @@ class Visitor {
     Release();
   }
   void Wait(double seconds);
+
+  /// How long a frame takes at least. With less the time of the client runs ahead of the service's answers.
+  std::chrono::duration<double> shortestFrame{0.008};
 
   void SavePicture(const std::string& path) const { draw::Read(_app.GetScreen()).Save(path); }
 

@@ -30,7 +30,11 @@ class AppTest : public testing::Test {
                         .game = game,
                         .data = folder / "client"},
                 phone);
-    return visitor.emplace(*app);
+    visitor.emplace(*app);
+    if (isHurrying) {
+      visitor->shortestFrame = {};
+    }
+    return *visitor;
   }
 
   void End() {
@@ -67,6 +71,7 @@ class AppTest : public testing::Test {
   std::string game = "quarn";
   int width = 1080;  // of the screen
   int height = 1920;
+  bool isHurrying = false;  // does not wait for the service
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
   net::Server server{service::MakeRoutes(folder / "service", true, {.IsTutorialPaid = false}), identity};

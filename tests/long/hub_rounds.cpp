@@ -35,6 +35,7 @@ class HubRounds : public AppTest {
     bool isLoss = true;  // the connections end
   };
 
+  HubRounds() { isHurrying = true; }
   ~HubRounds() override { End(); }
 
   template <class T>

@@ -30,6 +30,7 @@ class RoomDays : public AppTest {
   RoomDays() {
     width = 360;
     height = 640;
+    isHurrying = true;
   }
   ~RoomDays() override { End(); }
 

@@ -6,8 +6,8 @@
 #include "app/app_test.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
-#include "game/room/base_game_screen.h"
 #include "engine/core/scope.h"
+#include "game/room/base_game_screen.h"
 #include "game/room/delayable_action_queue.h"
 #include "game/room/room_data_model.h"
 #include "lobby/lobby_screen.h"
@@ -33,6 +33,7 @@ class WholeGames : public AppTest {
   WholeGames() {
     width = 270;  // so that drawing takes no time
     height = 480;
+    isHurrying = true;
   }
   ~WholeGames() override { End(); }
 

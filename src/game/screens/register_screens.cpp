@@ -67,6 +67,7 @@ void RegisterScreensRoom(Scope& scope, data::RoomType type) {
 void RegisterScreensReplay(Scope& scope) {
   scope.Get<Templates>().Add<GameScreenHeaderButtons>();
   RegisterCardsRoom(scope);
+  scope.Singleton<InGameNotificationsScheduler>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope, "SpectatorQuarnLobbyGameScreenHeader")
       .As<LobbyGameScreenHeader<data::QuarnGame>>();
   RegisterView<GameScreen_Quarn_SpectatorRoom>(scope).As<BaseGameScreen>();
