@@ -35,7 +35,11 @@ class HubRounds : public AppTest {
     bool isLoss = true;  // the connections end
   };
 
-  HubRounds() { isHurrying = true; }
+  HubRounds() {
+    isHurrying = true;
+    width = 270;  // so that drawing takes no time
+    height = 480;
+  }
   ~HubRounds() override { End(); }
 
   template <class T>
