@@ -54,7 +54,8 @@ void DebugConsole::ShowTools() {
       tools.push_back(&tool);
     }
   }
-  _tools->ShowRows(tools.size(), [this, tools = std::move(tools)](std::size_t index) -> Component& {
+  std::size_t count = tools.size();
+  _tools->ShowRows(count, [this, tools = std::move(tools)](std::size_t index) -> Component& {
     auto& button = _tools->Take<DebugToolButton>();
     button.Show(*tools[index]);
     return button;
