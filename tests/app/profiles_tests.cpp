@@ -100,6 +100,11 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   visitor->WaitFor("Which part shall we show?");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/profile-crop.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  EXPECT_FALSE(visitor->Sees("Which part shall we show?"));
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
   Tap("done");
   visitor->WaitFor("The picture is changed");
   visitor->WaitForPictures();

@@ -177,7 +177,9 @@ TEST_F(SettingsTest, AnAccountIsBoundDeletedAndComesBack) {
   visitor->SavePicture("pictures/delete-account-refused.png");
   Tap("Удалить аккаунт");
   Write("УДАЛИТЬ");
+  Change(R"({"faults":[{"path":"/api/v1/auth/deleteAccount","delay":1,"times":1}]})");
   Tap("Удалить");
+  CloseSettings();  // which must not leave the player in the lobby of an account that is gone
   visitor->WaitFor("Играть гостем");
   visitor->SavePicture("pictures/signed-out.png");
   Tap("VK");

@@ -1,7 +1,6 @@
 #include "account_settings.h"
 
 #include "account_dialogs.h"
-#include "runtime/iapplication_services.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
 
@@ -50,13 +49,15 @@ void PlayerBindingsSettingsController::ShowBindings() {
 }
 
 AccountManagementSettingsController::AccountManagementSettingsController() {
-  Child<Button>("deleteAccount")->Clicked.Add(this, &AccountManagementSettingsController::DeleteAccount);
+  _deleteAccount->Clicked.Add(this, &AccountManagementSettingsController::DeleteAccount);
 }
 
 Task<> AccountManagementSettingsController::DeleteAccount() {
   auto* dialog = _uiController->PushScreen<DeleteAccountDialog>();
-  if (dialog && co_await dialog->WaitForDeletion() && co_await _authService->DeleteAccount()) {
-    _applicationServices->Logout();
+  if (dialog && co_await dialog->WaitForDeletion()) {
+    _deleteAccount->SetInteractable(false);
+    co_await _authService->DeleteAccount();
+    _deleteAccount->SetInteractable(true);
   }
 }
 

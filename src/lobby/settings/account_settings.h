@@ -9,7 +9,6 @@ namespace client {
 
 class AuthProvider;
 class AuthService;
-class IApplicationServices;
 class IUIController;
 
 /// Binds the account to one that the player has at another company.
@@ -57,7 +56,7 @@ class AccountManagementSettingsController : public Component {
 
   Inject<IUIController> _uiController;
   Inject<AuthService> _authService;
-  Inject<IApplicationServices> _applicationServices;
+  Child<Button> _deleteAccount{"deleteAccount"};
 };
 
 }  // namespace client

@@ -37,6 +37,7 @@ void PrivateProfileDialog::OnActivate() {
   bool isInLobby = _uiController->IsScreenOpen<LobbyScreen>();
   _profile->MenuButton->SetActive(!_roomStateService->IsInRoom());
   _profile->NameButton->GetNode().SetTouched(isInLobby);
+  _profile->NameButton->GetNode().FindBelow("pencil")->SetActive(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
   _profile->LeagueButton->GetNode().SetTouched(isInLobby);
   _profile->TrophyButton->GetNode().SetTouched(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());

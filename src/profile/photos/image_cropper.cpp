@@ -13,7 +13,6 @@ constexpr float CornerReach = 110;
 }  // namespace
 
 ImageCropper::ImageCropper() {
-  _cancel->Clicked.Add(this, [this] { Close(); });
   _done->Clicked.Add(this, [this] {
     _answer.Set(_crop);
     Close();

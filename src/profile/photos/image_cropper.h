@@ -28,7 +28,6 @@ class ImageCropper : public ScreenBase {
 
   Child<Picture> _picture{"picture"};
   Child<Node> _selection{"selection"};
-  Child<Button> _cancel{"cancel"};
   Child<Button> _done{"done"};
   CompletionSource<std::optional<AvatarCropData>> _answer;
   AvatarCropData _crop;

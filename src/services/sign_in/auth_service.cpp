@@ -49,7 +49,9 @@ void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
 
 Task<bool> AuthService::DeleteAccount(CancellationToken token) {
   RequestResult result = co_await _serverMethods->DeleteAccount(token);
-  if (result.Status == RequestStatus::Timeout) {  // all else has been told
+  if (result.Success()) {
+    _applicationServices->Logout();
+  } else if (result.Status == RequestStatus::Timeout) {  // all else has been told
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

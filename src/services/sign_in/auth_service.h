@@ -37,6 +37,7 @@ class AuthService : public Service {
   /// Goes on with another account.
   void ReauthenticatePlayer(const data::TokenResponse& response);
 
+  /// Logs out when it is done, also if whoever asked for it has gone meanwhile: nothing works without an account.
   Task<bool> DeleteAccount(CancellationToken token = {});
 
  private:

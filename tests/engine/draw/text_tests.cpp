@@ -183,7 +183,8 @@ TEST(Text, JoinsEmoji) {
                                           {"👍🏽", 1, true},
                                           {"🇩🇪", 1, true},
                                           {"1️⃣", 1, true},
-                                          {"1", 1, false}}) {
+                                          {"1", 1, false},
+                                          {"a <3 b", 3, false}}) {  // the font has a sign of its own for it
     Text text = Plain(content);
     EXPECT_EQ(text.Glyphs().size(), glyphs) << content;
     EXPECT_EQ(text.Glyphs()[0].isEmoji, isEmoji) << content;
