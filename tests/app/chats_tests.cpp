@@ -172,6 +172,12 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   visitor->Wait(0.1);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), std::vector<std::string>{"Shall we play?"});
   EXPECT_EQ(field.GetText(), "Now");
+
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1}]})");
+  visitor->Wait(1);
+  visitor->Tap(FindPart("send"));
+  WaitUntil([&field] { return field.GetText().empty(); });
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
 }
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
