@@ -38,6 +38,12 @@ Chats::Chats(Service& service) : _service(service) {
       cleared integer not null default 0,
       allowance integer not null default 0,
       primary key (player, other)) without rowid)");
+  // Whoever parts or declines has done with what was said before.
+  service.database.Run(R"(
+    create temp view if not exists open_chats as select player, other, unread from chats where not exists (
+      select 1 from friendships as tie where tie.player = chats.player and tie.other = chats.other and
+      status in (4, 5) and tie.time >= (select coalesce(max(time), 0) from messages where
+      low = min(chats.player, chats.other) and high = max(chats.player, chats.other))))");
 }
 
 data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::ChatMessageType type, json::Raw payload) {
@@ -138,7 +144,7 @@ data::GetChatsResponse Chats::GetAll(std::int64_t player, data::ChatsFolder fold
   for (const Friendships::Tie& tie : _service.friendships.GetAll(player)) {
     ties[tie.other] = tie;
   }
-  for (auto [other] : _service.database.Get<std::int64_t>("select other from chats where player = ?", player)) {
+  for (auto [other] : _service.database.Get<std::int64_t>("select other from open_chats where player = ?", player)) {
     ties.insert({other, {.other = other}});
   }
   data::GetChatsResponse all;
@@ -174,7 +180,8 @@ int Chats::CountUnread(std::int64_t player) {
   auto requests = std::ranges::count(_service.friendships.GetAll(player), data::FriendStatus::RequestReceived,
                                      &Friendships::Tie::status);
   return static_cast<int>(requests) +
-         _service.database.Find<int>("select count(*) from chats where player = ? and unread > 0", player).value_or(0);
+         _service.database.Find<int>("select count(*) from open_chats where player = ? and unread > 0", player)
+             .value_or(0);
 }
 
 void Chats::Tick(double seconds) {

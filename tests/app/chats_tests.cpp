@@ -165,6 +165,15 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   EXPECT_EQ(field.GetText(), "Shall we play?");
   EXPECT_TRUE(Chats().Chat().Messages.empty());
 
+  visitor->Tap(FindPart("gift"));
+  visitor->WaitFor("Send a gift");
+  app->OnText("nobody sees this");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("Send a gift"));
+  EXPECT_EQ(field.GetText(), "Shall we play?");
+  visitor->Tap(field);
+
   Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":0.5}]})");
   visitor->Tap(FindPart("send"));
   app->OnText(" Now");  // who types fast goes on
@@ -172,6 +181,12 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   visitor->Wait(0.1);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), std::vector<std::string>{"Shall we play?"});
   EXPECT_EQ(field.GetText(), "Now");
+
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1}]})");
+  visitor->Wait(1);
+  visitor->Tap(FindPart("send"));
+  WaitUntil([&field] { return field.GetText().empty(); });
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
 }
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {

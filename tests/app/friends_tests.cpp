@@ -155,6 +155,36 @@ TEST_F(FriendsTest, NothingBreaksWithTheService) {
   visitor->WaitFor("Collections");
 }
 
+/// Toasts come one after another, and some are of no use any more when it is their turn.
+TEST_F(FriendsTest, NobodyIsToldTwice) {
+  Start().WaitFor("Friends");
+  visitor->Wait(1);
+  Let(5, "ask");
+  Let(6, "ask");
+  Let(7, "ask");
+  visitor->WaitFor("Wants to be your friend");
+  for (std::int64_t id : {5, 6}) {
+    core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = id, .Name = "Friend"}));
+  }
+  Let(7, "cancel");
+  visitor->Wait(7);  // until the first toast has gone
+  EXPECT_FALSE(visitor->Sees("Wants to be your friend"));
+
+  Let(5, "gift");
+  Let(5, "gift");
+  visitor->WaitFor("A gift for you!");
+  visitor->Wait(1);
+  visitor->Tap(visitor->Find("A gift for you!"));
+  visitor->WaitFor("Yours until");
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("A gift for you!"));
+
+  Let(5, "part");
+  visitor->WaitFor("Search");
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("A gift for you!")) << "in the list that has just been loaded";
+}
+
 }  // namespace
 
 }  // namespace client

@@ -291,6 +291,7 @@ void ChatMessagesView::ShowCanMessage() {
   if (!canSend) {
     _input->HideKeyboard();
   }
+  _input->GetNode().SetTouched(chat.HasFirstPage);  // before that nobody knows what is allowed
   _input->SetCanSend(canSend);
   _reactions->SetCanSend(canSend);
   _tableInvite->SetCanSend(canSend && isFriend);

@@ -1,5 +1,7 @@
 #include "chats_service.h"
 
+#include <ranges>
+
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
 #include "runtime/iui_controller.h"
@@ -32,6 +34,16 @@ void Insert(Messages& messages, const data::ChatMessageSchema& message) {
     messages.insert(std::ranges::upper_bound(messages, message.Timestamp, {}, &data::ChatMessageSchema::Timestamp),
                     message);
   }
+}
+
+/// Whether it is this text, or this smile.
+bool Says(const data::ChatMessageSchema& message, const std::string& data) {
+  if (message.Type == data::ChatMessageType::Text) {
+    auto text = message.GetPayload<data::TextPayload>();
+    return text && *text && (*text)->Text == data;
+  }
+  auto smile = message.GetPayload<data::ReactionPayload>();
+  return smile && *smile && (*smile)->ItemId == data;
 }
 
 /// Of others nothing is left to say.
@@ -188,11 +200,16 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   if (type != data::ChatMessageType::Text && type != data::ChatMessageType::Reaction) {
     co_return false;
   }
-  auto answer =
-      co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, std::move(data))
-                                                    : _serverMethods->SendReactionAsync(playerId, std::move(data)));
+  std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
+  auto answer = co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data)
+                                                              : _serverMethods->SendReactionAsync(playerId, data));
   if (!answer.Success()) {
-    co_return false;
+    bool isUnknown = !answer.IsAnswered || answer.Status == RequestStatus::Timeout;
+    auto sent = isUnknown ? co_await FindSent(playerId, type, std::move(data), last) : std::nullopt;
+    if (!sent) {
+      co_return false;
+    }
+    answer.Item = std::move(*sent);
   }
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
@@ -200,6 +217,20 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(answer.Item)}, true});
   _analService->LogMessageSent();
   co_return true;
+}
+
+/// If the line was lost before the answer, the server may have the message; sent again it would be there twice.
+Task<std::optional<data::ChatMessageSchema>> ChatsService::FindSent(std::int64_t playerId, data::ChatMessageType type,
+                                                                    std::string data, std::int64_t after) {
+  constexpr int Count = 20;
+  auto answer = co_await _serverMethods->GetChatAsync(playerId, Count);
+  for (data::ChatMessageSchema& message : answer.Item.Messages | std::views::reverse) {
+    if (message.Timestamp > after && message.FromId == _profile->PlayerProfile().Id && message.Type == type &&
+        Says(message, data)) {
+      co_return std::move(message);
+    }
+  }
+  co_return std::nullopt;
 }
 
 void ChatsService::AddSentGift(const data::GiftPayload& gift, bool allowsMessage) {

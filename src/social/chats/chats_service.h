@@ -87,6 +87,9 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
+  Task<std::optional<data::ChatMessageSchema>> FindSent(std::int64_t playerId, data::ChatMessageType type,
+                                                        std::string data, std::int64_t after);
+
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
   void NotifyOf(const data::ChatPreviewSchema& preview);
 

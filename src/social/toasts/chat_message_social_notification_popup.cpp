@@ -1,8 +1,11 @@
 #include "chat_message_social_notification_popup.h"
 
+#include "social/social_tab.h"
+
 namespace client {
 
 void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchema& preview) {
+  _playerId = preview.PlayerId;
   bool isGift = preview.LastMessage && preview.LastMessage->Type == data::ChatMessageType::Gift;
   _notificationText->SetText(isGift ? "ui.ingame_notification.text.player_sent_you_a_gift"
                                     : "ui.ingame_notification.title.new_message");
@@ -16,6 +19,11 @@ void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchem
       _chats->OpenChatWithPlayer(*player);
     }
   });
+}
+
+bool ChatMessageSocialNotificationPopup::IsOutdated() const {
+  const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
+  return tab && (tab->IsChatOpenWithPlayer(_playerId) || tab->IsChatListOpen());
 }
 
 }  // namespace client

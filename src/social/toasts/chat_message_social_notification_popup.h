@@ -7,12 +7,20 @@
 
 namespace client {
 
+class ILobbyTabs;
+
 /// Says that there is a message or a gift. A tap opens the chat.
 class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::ChatPreviewSchema& preview);
 
+ protected:
+  /// The player sees the message already.
+  bool IsOutdated() const override;
+
  private:
+  std::int64_t _playerId = 0;
+  InjectIfAny<ILobbyTabs> _lobby;
   InjectIfAny<IPlayerChats> _chats;
   Child<PlayerInfoComponent> _playerInfoComponent{"player"};
   Child<LocalizedText> _notificationText{"text"};

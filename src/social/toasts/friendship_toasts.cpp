@@ -23,6 +23,7 @@ void FriendInviteRejectedSocialNotificationPopup::Initialize(const data::Friends
 void FriendInviteProposedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
   _player = *friendship.FriendPublicData;
   _playerInfoComponent->SetPlayer(_player);
+  _socialService->SocialActionsHandlers.Add(this);  // also while it waits for its turn
   _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::CloseForGood);
   _acceptButton->Clicked.Add(this, [this] {
     CloseForGood();
@@ -36,13 +37,19 @@ void FriendInviteProposedSocialNotificationPopup::Initialize(const data::Friends
   });
 }
 
-void FriendInviteProposedSocialNotificationPopup::OnEnable() { _socialService->SocialActionsHandlers.Add(this); }
-
-void FriendInviteProposedSocialNotificationPopup::OnDisable() { _socialService->SocialActionsHandlers.Remove(this); }
+void FriendInviteProposedSocialNotificationPopup::OnFriendshipAccepted(const data::FriendshipData& data) {
+  DropIfFrom(data.FriendPublicData ? data.FriendPublicData->Id : 0);
+}
 
 void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {
   if (playerId == _player.Id) {
     CloseForGood();
+  }
+}
+
+void FriendInviteProposedSocialNotificationPopup::DropIfFrom(std::int64_t playerId) {
+  if (playerId == _player.Id && !IsActive()) {
+    CloseSilent();
   }
 }
 

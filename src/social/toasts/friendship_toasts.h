@@ -32,17 +32,21 @@ class FriendInviteProposedSocialNotificationPopup : public SocialNotificationPop
  public:
   void Initialize(const data::FriendshipData& friendship);
 
-  void OnEnable() override;
-  void OnDisable() override;
-
   // There is nothing to answer any more.
   void OnFriendshipRequestSent(const data::PlayerPublic& player) override { CloseIfFrom(player.Id); }
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override {
     CloseIfFrom(data.PlayerId);
   }
 
+  // Who has answered elsewhere is not asked again.
+  void OnFriendshipAccepted(const data::FriendshipData& data) override;
+  void OnFriendshipAborted(const data::FriendshipAbortedData& data) override { DropIfFrom(data.PlayerId); }
+
  private:
   void CloseIfFrom(std::int64_t playerId);
+
+  /// One that is shown already stays as long as it does.
+  void DropIfFrom(std::int64_t playerId);
   void CloseForGood();
 
   Inject<SocialService> _socialService;

@@ -18,7 +18,7 @@ bool SocialNotificationPopup::IsAllowed() const {
 }
 
 void SocialNotificationPopup::OnActivate() {
-  if (!IsAllowed()) {
+  if (!IsAllowed() || IsOutdated()) {
     CloseSilent();
     return;
   }

@@ -40,6 +40,9 @@ class SocialNotificationPopup : public PopupBase {
   /// Whether it is shown whatever goes on at the table.
   virtual bool SkipNotificationsAllowedCheck() const { return false; }
 
+  /// Whether it has come to be of no use while it waited for its turn.
+  virtual bool IsOutdated() const { return false; }
+
  private:
   bool IsAllowed() const;
   void SlideIn();

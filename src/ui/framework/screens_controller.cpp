@@ -56,6 +56,9 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const P
   if (void* open = options.once ? GetScreen(scope, view) : nullptr) {
     return open;
   }
+  if (Control* focused = _keyboard->Focused(); options.activate && focused && focused->TakesText()) {
+    _keyboard->Hide();  // lest somebody writes in what is covered
+  }
   auto* screen = MakeView<ScreenBase>(scope, view, GetScreenLayer(ScreenLayer::WorldSpace));
   if (!screen) {
     return nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/keyboard.h"
 #include "safe_area.h"
 #include "screen_base.h"
 
@@ -32,6 +33,7 @@ class ScreensController : public Service {
   static void* Find(const std::vector<ScreenBase*>& screens, const ViewTemplate& view);
 
   Scope& _scope = Scope::Current();
+  Inject<Keyboard> _keyboard;
   std::vector<Ref<ScreenBase>> _screens;
   SafeArea* _safeArea = nullptr;
   std::map<ScreenLayer, Node*> _layers;
