@@ -1,9 +1,10 @@
 #include "economy/offers/daily_bonus_popup.h"
-#include "economy/offers/offer_popup.h"
+#include "economy/offers/name_and_avatar_offer_popup.h"
 #include "economy/offers/offer_widgets.h"
 #include "economy/offers/offers_service.h"
 #include "economy/offers/wheel_of_fortune_popup.h"
 #include "economy_test.h"
+#include "profile/dialogs/change_name_dialog.h"
 
 namespace client {
 
@@ -65,6 +66,28 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
     TapIn(*Find<WheelOfFortunePopup>(), "reject");
     WaitUntil([&] { return !Find<WheelOfFortunePopup>(); });
   }
+}
+
+TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {
+  Change(R"({"doOffersComeUp":false,"offers":{"nameAndAvatar":{"popupWeight":500,"claimType":"Click",
+             "reward":{"currency":"Chips","amount":1500}}}})");
+  Enter();
+  std::int64_t chips = Wallet().Chips;
+  visitor->Tap(*Find<NameAndAvatarOfferWidget>());
+  WaitUntil([&] { return Find<NameAndAvatarOfferPopup>(); });
+  visitor->Wait(1);
+  TapIn(*Find<NameAndAvatarOfferPopup>(), "claim");  // too early
+  TapIn(*Find<NameAndAvatarOfferPopup>(), "changeName");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/offer-change-name.png");
+  EXPECT_TRUE(Find<ChangeNameDialog>());
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  EXPECT_FALSE(Find<ChangeNameDialog>());
+  EXPECT_EQ(Wallet().Chips, chips);
+  TapIn(*Find<NameAndAvatarOfferPopup>(), "close");
+  WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
+  visitor->SavePicture("pictures/offer-tiles.png");
 }
 
 TEST_F(OffersTest, NoneHoldsUpTheNextOne) {
