@@ -158,6 +158,21 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   visitor->SavePicture("pictures/mail-ban.png");
 }
 
+TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
+  Start().WaitFor("·");
+  End();
+  SendMail(3, R"({"banType":0,"reasonKey":"Insults"})");
+  Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":400,"body":"{\"key\":\"no\"}"}]})");
+  Start().WaitFor("1. Insults");
+  visitor->Wait(1);
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(Find<WarningPopup>());
+    visitor->Tap(visitor->Find("I understand"));
+    visitor->WaitForPictures();
+  }
+  EXPECT_TRUE(WaitForNo<WarningPopup>());
+}
+
 TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
   struct Case {
     const char* name;

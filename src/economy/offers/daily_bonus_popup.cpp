@@ -73,19 +73,26 @@ void DailyBonusPopup::SetInteractable(bool isInteractable) {
   }
 }
 
-/// Takes the bonus before, if there is one.
+/// Takes the bonus before, if there is one. Where that has failed already, it stays for another time.
 void DailyBonusPopup::Close() {
   _closesAtOnce = true;
-  if (!_today) {
-    PopupBase::Close();
-  } else if (!IsClaiming()) {
+  if (IsClaiming()) {
+    return;
+  }
+  if (_today && !HasFailed()) {
     Start(Claim());
+  } else {
+    PopupBase::Close();
   }
 }
 
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
   if (GetNode().IsShown() && _today) {
-    Start(Claim());
+    if (HasFailed()) {
+      Close();
+    } else {
+      Start(Claim());
+    }
   }
   return HandleBackButtonResult::Block;
 }

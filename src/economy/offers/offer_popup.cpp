@@ -60,6 +60,7 @@ Task<> OfferPopup::Claim() {
     LogFailure(std::current_exception());
   }
   ShowLoader(false);
+  _hasFailed = !isClaimed;
   if (isClaimed) {
     co_await OnClaimed();
   }
@@ -72,8 +73,9 @@ Task<bool> OfferPopup::TryClaim() {
     LogError("Fail show rewarded ad");
     co_return false;
   }
+  constexpr double LongestWait = 10;  // after which the balances are asked for when there is a connection again
   ShowLoader(true);
-  co_await _social->ForceConnectUntilSuccess(Lifetime());  // over which the reward comes
+  co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));  // over it the reward comes
   if (!co_await Handler().ClaimOffer()) {
     LogError("Fail claim rewarded offer");
     co_return false;

@@ -35,14 +35,15 @@ class OfferPopup : public PopupBase {
   /// Shows the offer anew, or closes if there is nothing to show any more.
   bool TryUpdateState();
 
-  Task<> Claim();
+  virtual Task<> Claim();
   Task<bool> TryClaim();
-  void Reject();
+  virtual void Reject();
 
   /// Tells the server that the player does not want it, or has only looked at it.
   void TellRejection();
 
   bool IsClaiming() const { return _isClaiming; }
+  bool HasFailed() const { return _hasFailed; }  // the last claim, if there was one
 
   Inject<AdvertisingService> _ads;
   Inject<OffersService> _offers;
@@ -50,6 +51,7 @@ class OfferPopup : public PopupBase {
  private:
   Inject<SocialSocketService> _social;
   bool _isClaiming = false;
+  bool _hasFailed = false;
 };
 
 template <class Response>

@@ -1,6 +1,8 @@
 #include "register_offers.h"
 
 #include "daily_bonus_popup.h"
+#include "league_rating_offer_popup.h"
+#include "name_and_avatar_offer_popup.h"
 #include "offer_handlers.h"
 #include "offer_widgets.h"
 #include "offers_service.h"
@@ -31,9 +33,9 @@ void RegisterOffersViews(Scope& scope) {
            RewardedOfferWidget, TicketsAdOfferWidget, TournamentTicketsOfferWidget, WheelOfFortuneOfferWidget,
            WheelOfFortuneSlot>();
   RegisterViews<BankruptOfferPopup, DailyBonusPopup, InterstitialOfferPopup, LeagueRatingMultiplierOfferPopup,
-                LifetimeOfferPopup, RewardedOfferLeagueRewardComponent, RewardedOfferPopup, TicketsAdOfferPopup,
-                TicketsAdTierComponent, TournamentTicketOfferPopup, VipOfferPopup, VipSubscriptionVariantTab,
-                WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
+                LeagueRatingOfferPopup, LifetimeOfferPopup, NameAndAvatarOfferPopup, RewardedOfferLeagueRewardComponent,
+                RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentTicketOfferPopup,
+                VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
   RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
 }
 
@@ -48,9 +50,11 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<PaymentOfferResponse, LifetimeOfferPopup>(scope, "lifetimeOffer");
   RegisterHandlers<RateUsOfferHandler, BannerOfferHandler>(scope);
   RegisterHandler<ClaimableOfferWithPopupResponse, InterstitialOfferPopup>(scope, "interstitial");
+  RegisterHandler<LeagueRatingOfferResponse, LeagueRatingOfferPopup>(scope, "leagueRatingOffer");
   RegisterHandlers<LeagueRatingMultiplierOfferHandler>(scope);
   RegisterHandler<BankruptOfferResponse, BankruptOfferPopup>(scope, "bankrupt");
   RegisterHandler<WelcomeBackBonusOfferResponse, WelcomeBackOfferPopup>(scope, "welcomeBackBonus");
+  RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
   RegisterHandler<PaymentOfferResponse, TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
   RegisterHandlers<VipOfferHandler>(scope);

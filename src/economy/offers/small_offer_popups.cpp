@@ -33,19 +33,18 @@ void BankruptOfferPopup::ShowButton() {
   _offerFrame->SetClaimInteractable(!isForAd || isLoaded);
 }
 
-WelcomeBackOfferPopup::WelcomeBackOfferPopup() {
-  _offerFrame->Rejected.Add(this, &WelcomeBackOfferPopup::ClaimAndClose);
-}
-
 bool WelcomeBackOfferPopup::Present() {
   _chipsCount->SetText(GetSpriteTag("resource_chips") + " " + ToSeparatedString(Offer().ChipsReward));
   _offerFrame->ShowOffer(Offer());
   return true;
 }
 
-Task<> WelcomeBackOfferPopup::ClaimAndClose() {
-  co_await Claim();
-  Close();
+/// Closes whether it works or not: there is no other way out.
+Task<> WelcomeBackOfferPopup::Claim() {
+  if (!IsClaiming()) {
+    co_await FramedOfferPopup::Claim();
+    Close();
+  }
 }
 
 bool LeagueRatingMultiplierOfferPopup::Present() {

@@ -25,12 +25,10 @@ class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> 
 
 /// Chips for who comes back after a while. Any tap takes them.
 class WelcomeBackOfferPopup : public FramedOfferPopup<data::WelcomeBackBonusOfferResponse> {
- public:
-  WelcomeBackOfferPopup();
-
  private:
   bool Present() override;
-  Task<> ClaimAndClose();
+  Task<> Claim() override;
+  void Reject() override { Start(Claim()); }
 
   Child<Text> _chipsCount{"chipsCount"};
 };

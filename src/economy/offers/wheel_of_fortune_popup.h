@@ -35,6 +35,9 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
 
   void OnUpdate() override;
 
+  /// Has no effect, so that a wheel that turns is not lost.
+  HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::Block; }
+
  private:
   bool Present() override;
   void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }

@@ -15,12 +15,17 @@ void AnyMailPopup::SetMail(int id, std::vector<data::ResourceData> rewards) {
   _rewards = std::move(rewards);
 }
 
+/// One whose answer is not taken again and again goes, too. It comes back with the next start.
 Task<> AnyMailPopup::Accept() {
+  constexpr int MostFailures = 3;
   _accept->SetInteractable(false);
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success && result.Key != ResultKeys::MailDoesNotExist) {
     LogError("{0}: {1}", _failure, result.ToText());
     _accept->SetInteractable(true);
+    if (++_failures == MostFailures) {
+      Close();
+    }
     co_return;
   }
   Close();

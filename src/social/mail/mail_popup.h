@@ -25,6 +25,7 @@ class AnyMailPopup : public PopupBase {
   Inject<PlayerMailbox> _mailbox;
   std::string_view _failure;
   int _mailId = 0;
+  int _failures = 0;
   std::vector<data::ResourceData> _rewards;
 };
 

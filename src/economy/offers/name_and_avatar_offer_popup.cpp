@@ -1,0 +1,87 @@
+#include "name_and_avatar_offer_popup.h"
+
+#include "offers_service.h"
+#include "profile/dialogs/change_name_dialog.h"
+#include "profile/photos/avatar_service.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+void NameAndAvatarOfferPopup::Deed::Show(bool isDoneNow) {
+  if (isDoneNow && !std::exchange(isDone, true)) {
+    animator->Pull("Loaded");
+  }
+}
+
+NameAndAvatarOfferPopup::NameAndAvatarOfferPopup() {
+  _avatarDeed.button->Clicked.Add(this, &NameAndAvatarOfferPopup::ChangeAvatar);
+  _nameDeed.button->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
+  _offerFrame->Rejected.Add(this, [this] {
+    if (!Handler().CanClaim()) {
+      TellRejection();  // who has not done it yet is not asked again on this day, either
+    }
+  });
+  _profile->ProfileUpdated.Add(this, &NameAndAvatarOfferPopup::OnProfileUpdated);
+}
+
+void NameAndAvatarOfferPopup::OnActivate() {
+  FramedOfferPopup::OnActivate();
+  if (!IsCompleted()) {
+    Start(Refresh());
+  }
+}
+
+bool NameAndAvatarOfferPopup::Present() {
+  const data::NameAndAvatarOfferResponse& offer = Offer();
+  _offerFrame->ShowOffer(offer);
+  _currency->SetCurrency(offer.Reward, true);
+  _avatarDeed.Show(offer.IsAvatarSet);
+  _nameDeed.Show(offer.IsNameChanged);
+  _offerFrame->SetClaimInteractable(IsAllDone());
+  ShowPlayer();
+  return true;
+}
+
+void NameAndAvatarOfferPopup::SetInteractable(bool isInteractable) {
+  FramedOfferPopup::SetInteractable(isInteractable);
+  _offerFrame->SetClaimInteractable(isInteractable && IsAllDone());
+}
+
+void NameAndAvatarOfferPopup::ShowPlayer() const {
+  const data::PlayerProfileData& player = _profile->PlayerProfile();
+  _avatar->SetOwner(player.Id);
+  _avatar->SetAvatar(player.Avatar);
+  _name->SetText(player.Name);
+}
+
+void NameAndAvatarOfferPopup::OnProfileUpdated() {
+  if (!GetNode().IsShown() || IsCompleted()) {
+    return;
+  }
+  ShowPlayer();
+  if (!IsAllDone()) {
+    Start(Refresh());
+  }
+}
+
+/// The server alone knows whether it is done.
+Task<> NameAndAvatarOfferPopup::Refresh() {
+  for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
+    deed->animator->Set("Loading", true);
+  }
+  co_await _offers->UpdateOffers();
+  for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
+    deed->animator->Set("Loading", false);
+  }
+  if (!IsClaiming() && !IsCompleted()) {
+    TryUpdateState();
+  }
+}
+
+Task<> NameAndAvatarOfferPopup::ChangeAvatar() {
+  _avatarDeed.animator->Set("Loading", true);
+  co_await _avatars->ChangeAvatarAsync();
+  _avatarDeed.animator->Set("Loading", false);
+}
+
+}  // namespace client

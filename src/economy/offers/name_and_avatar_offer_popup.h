@@ -1,0 +1,46 @@
+#pragma once
+
+#include "offer_popup.h"
+#include "profile/badge/avatar_component.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+class AvatarService;
+class PlayerProfileService;
+
+/// A reward for who has a picture and a name of their own. Both can be chosen from here.
+class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOfferResponse> {
+ public:
+  NameAndAvatarOfferPopup();
+
+  void OnActivate() override;
+
+ private:
+  /// Something that the player has to do.
+  struct Deed {
+    Child<Button> button;
+    Animator* animator = button->GetNode().Find<Animator>();
+    bool isDone = false;
+
+    void Show(bool isDoneNow);
+  };
+
+  bool Present() override;
+  void SetInteractable(bool isInteractable) override;
+  void ShowPlayer() const;
+  void OnProfileUpdated();
+  Task<> Refresh();
+  Task<> ChangeAvatar();
+  bool IsAllDone() const { return _avatarDeed.isDone && _nameDeed.isDone; }
+
+  Inject<AvatarService> _avatars;
+  Inject<PlayerProfileService> _profile;
+  Child<CurrencyContainer> _currency{"currency"};
+  Child<AvatarComponent> _avatar{"avatar"};
+  Child<Text> _name{"name"};
+  Deed _avatarDeed{.button{"changeAvatar"}};
+  Deed _nameDeed{.button{"changeName"}};
+};
+
+}  // namespace client
