@@ -6,9 +6,11 @@
 #include "game/room/game_invites_actions.h"
 #include "game/room/last_game_data_keeper.h"
 #include "game/table/player_frame_component.h"
+#include "lobby/lobby_screen.h"
 #include "other_player.h"
 #include "profile/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/saves/player_storage_service.h"
 
 namespace client {
 
@@ -156,6 +158,14 @@ TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
   OtherPlayer other(*app, folder / "other");
   Visitor second(*app, other.GetStage());
   second.WaitFor("·");
+  for (Stage* stage : {&app->GetStage(), &other.GetStage()}) {
+    data::RoomSettingsOf<data::QuarnGame> settings;
+    settings.Bet = 500;
+    settings.SpecificGameSettings.Seats = 2;
+    settings.SpecificGameSettings.DeckSize = 24;
+    settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::All;  // no table in the lobby is like this
+    stage->Root().FindBelow<LobbyScreen>()->Home()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
+  }
   visitor->Tap(visitor->Find("Play"));
   visitor->WaitFor("Waiting for players");
   second.Tap(second.Find("Play"));
@@ -202,6 +212,7 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   visitor->WaitFor("🛠️");
   visitor->SavePicture("pictures/room-works.png");
   visitor->WaitFor("Your time is running out");
+  Pass(0.5);  // until they have closed
   EXPECT_FALSE(visitor->Sees("General"));
   visitor->SavePicture("pictures/room-hurry.png");
 }

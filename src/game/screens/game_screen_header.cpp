@@ -73,16 +73,18 @@ void LobbyGameScreenHeader<Game>::OnRoomDataModelUpdated() {
   }
   _rules->SetText(DescribeRules(*settings));
   if (update) {
-    std::int64_t bet = update->Bet;
-    _bet->SetCurrency({data::Currency::Chips, bet}, true);
-    _bank->SetCurrency({data::Currency::Chips, bet * settings->Seats}, true);
+    _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
   }
 }
 
+/// The bank stays while the result is shown, though the next game may already be about another stake.
 template <class Game>
 void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
   bool isInGame = update && update->IsInGame();
+  if (const typename Game::Settings* settings = _room->GameSettings(); settings && isInGame) {
+    _bank->SetCurrency({data::Currency::Chips, update->Bet * settings->Seats}, true);
+  }
   _bank->SetActive(isInGame);
   _bet->SetActive(!isInGame);
 }

@@ -42,7 +42,6 @@ Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
 void CheckingStateScreen::OnCreate() {
   _ready->Clicked.Add(this, &CheckingStateScreen::Ready);
   _raiseBetButton->Clicked.Add(this, &CheckingStateScreen::RaiseBet);
-  _readyButtonHint->SetActive(!_playerStorageService->Saved().UsedReadyButton);
   _room->Updated.Add(this, &CheckingStateScreen::Refresh);
   Refresh();
 }
@@ -99,6 +98,7 @@ void CheckingStateScreen::Show(const Look& look, bool canPay) {
   bool hasButtons = look.canAnswer || look.isAsked;
   _ready->SetActive(hasButtons);
   _ready->SetInteractable(look.canAnswer);
+  _readyButtonHint->SetActive(look.canAnswer && !_playerStorageService->Saved().UsedReadyButton);
   _raiseBetButton->SetActive(hasButtons);
   _raiseBetButton->SetInteractable(look.canAnswer && canPay);
   _readyLabel->SetActive(look.isReady);
