@@ -31,6 +31,9 @@ class Tour {
     _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _options.game, ++_count, name));
   }
 
+  /// Lets the opponents and the client lose no time.
+  void Hurry(bool isHurrying);
+
   void GoBack() { _app.OnKey(device::Key::Back, false, false); }
   void MoveStake(float way);
   void Scroll(float way, double seconds);
@@ -140,6 +143,12 @@ void Tour::SeeSeasonEnd(const std::string& player) {
   Save("new-season");
 }
 
+void Tour::Hurry(bool isHurrying) {
+  Control("situation",
+          isHurrying ? R"({"opponentDelay":0.1,"roomPause":0.2})" : R"({"opponentDelay":1,"roomPause":1})");
+  _visitor.shortestFrame = std::chrono::duration<double>(isHurrying ? 0 : 0.008);
+}
+
 void Tour::PlayGame() {
   constexpr int actions[] = {4, 12, 24};  // after which a look is worth it
   _visitor.Tap(_visitor.Find("Play"));
@@ -157,7 +166,11 @@ void Tour::PlayGame() {
     if (std::ranges::find(actions, i) != std::end(actions)) {
       Save("game");
     }
+    if (i == actions[2]) {  // all that follows is more of the same
+      Hurry(true);
+    }
   }
+  Hurry(false);
   _visitor.Wait(1.5);
   Save("result");
   _visitor.WaitFor("Ready!");
