@@ -13,7 +13,6 @@ class TemplatesTest : public AppTest {
   void Begin() {
     std::filesystem::remove_all(folder / "client");
     Start().WaitFor("·");
-    visitor->shortestFrame = {};  // nobody is waited for any more
     auto& rooms = app->GetStage().Find<LobbyScreen>()->Home()->Get<IGameRoomScope>();
     room = rooms.Begin(data::RoomType::Lobby).shared_from_this();  // which has all that a view may ask for
     std::ranges::for_each(app->GetStage().Root().Children(), [](Node* node) { node->SetActive(false); });

@@ -50,7 +50,9 @@ void RegisterGame(Scope& scope, data::DominoGame, data::RoomType) {
 
 }  // namespace
 
-void RegisterScreensViews(Scope& scope) { RegisterViews<GameReadinessKickPopup>(scope); }
+void RegisterScreensViews(Scope& scope) {
+  RegisterViews<GameReadinessKickPopup, GameScreen_Quarn_SpectatorRoom>(scope);
+}
 
 void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   scope.Get<Templates>()
