@@ -69,10 +69,10 @@ void DebugConsole::OnUpdate() {
 }
 
 void DebugConsole::ShowLog() {
-  std::vector<DebugLog::Line> lines = _service->Log().After(_lastLine);
-  if (!lines.empty()) {
+  if (!_service->Log().After(_lastLine).empty()) {
+    std::vector<DebugLog::Line> lines = _service->Log().After(0);
     _lastLine = lines.back().number;
-    _log->Show<DebugLogLine>(_service->Log().After(0));
+    _log->Show<DebugLogLine>(std::move(lines));
   }
 }
 

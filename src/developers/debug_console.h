@@ -56,7 +56,6 @@ class DebugConsole : public Component {
   Child<Node> _window{"window"};
   Child<List> _log{"log"};
   Child<List> _tools{"tools"};
-  std::vector<DebugLog::Line> _lines;
   std::size_t _lastLine = 0;
 };
 

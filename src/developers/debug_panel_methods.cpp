@@ -1,5 +1,6 @@
 #include "debug_panel_methods.h"
 
+#include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "competitions/grand_tournament/grand_tournament_end_popup.h"
 #include "debug_console_service.h"
 #include "debug_edit_tokens_popup.h"
@@ -52,6 +53,12 @@ void ShareLogs(Scope& scope) {
 void ShowParticles(Scope& scope, data::Currency currency) {
   scope.Get<IUIController>().EnqueuePopup<CurrencyParticlesPopup>(data::ResourceData{currency, 10000},
                                                                   {.queue = PopupsQueueType::CurrencyParticles});
+}
+
+void ShowWheel(Scope& scope) {
+  scope.Get<DebugConsoleService>().HideWindow();
+  scope.Get<IUIController>().EnqueuePopup<TournamentRewardWheelPopup>(
+      TournamentRewardWheelArgs{.Values = {1, 2, 3, 4, 5, 6, 7, 8, 100}, .WinnerSlotValue = 100});
 }
 
 void ShowGrandTournamentReward(Scope& scope) {
@@ -143,6 +150,7 @@ const DebugTool Tools[] = {
     {"RateUs Dialog", UI, [](Scope& scope) { core::Start(scope.Get<IPlatform>().ShowRateUsDialog()); }},
     {"Reset Application", Warning, [](Scope& scope) { scope.Get<IApplicationServices>().Reset(); }},
     {"Clear Device Save", Storage, ClearDeviceSave, true},
+    {"Show Wheel", UI, ShowWheel},
     {"Show Grand Tournament Reward", UI, ShowGrandTournamentReward},
     {"Proxy Server", Network, Open<DebugProxySetupPopup>, true},
     {"Edit tokens", Auth, EditTokens<false>, true},
@@ -157,6 +165,7 @@ const DebugTool Tools[] = {
     {"Clear collections stable cache", Storage,
      [](Scope& scope) { scope.Get<CollectionsLoaderWithCache>().ClearPersistentCache(); }},
     {"Show Hard Update", UI, [](Scope& scope) { ClientOutdatedDialog::Show(scope.Get<IUIController>(), {}); }},
+    {"Log Sentry Config", Debug, [](Scope& scope) { LogInfo(scope.Get<CrashReports>().RuntimeConfigSummary()); }},
     {"Log DeviceId", Device,
      [](Scope& scope) { LogInfo("DeviceId: {0}", Masked(scope.Get<Fingerprint>().GetDeviceId())); }},
     {"Log Fingerprint", Device,

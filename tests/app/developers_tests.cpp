@@ -1,6 +1,8 @@
 #include "app_test.h"
+#include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "developers/debug_console.h"
 #include "developers/debug_console_service.h"
+#include "developers/debug_panel_methods.h"
 #include "game/screens/quarn_replay.h"
 #include "game/screens/replay_room.h"
 #include "lobby/lobby_screen.h"
@@ -101,6 +103,13 @@ TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {
   visitor->WaitFor("Share logs");
   visitor->SavePicture("pictures/console.png");
   EXPECT_FALSE(visitor->Sees("Edit tokens"));  // it changes the account
+  for (const std::string tool : {"Log Sentry Config", "Log DeviceId", "Show RC Values", "Show Wheel"}) {
+    auto found = std::ranges::find(DebugPanelMethods(), tool, &DebugTool::label);
+    found->run(Gameplay());
+    visitor->Wait(1);
+  }
+  EXPECT_TRUE(root.FindBelow<TournamentRewardWheelPopup>());
+  visitor->SavePicture("pictures/console-wheel.png");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/create_room_settings.h"
 #include "engine/core/loop.h"
 #include "game/room/delayable_action_queue.h"
 #include "game/room/game_room_update_processor.h"
@@ -47,9 +48,7 @@ void GameScreen_Quarn_SpectatorRoom::ResetGameWithActiveState() {
   _steps->Clear(true);
   _presented->ClearRoomUpdateData();
   _model->ClearModel();
-  data::RoomSettingsOf<data::QuarnGame> settings;
-  settings.SpecificGameSettings = _replay.GameSettings;
-  _model->UpdateRoomSettings(std::move(settings));
+  _model->UpdateRoomSettings(CreateRoomSettings(_replay.GameSettings));
   _model->SetSelfPlayerId(_personViewPlayerId);
   ShowActiveRoomUpdate();
 }

@@ -1,5 +1,6 @@
 #include "replay_room.h"
 
+#include "engine/scene/stage.h"
 #include "game/room/game_room_actions.h"
 #include "game/room/room_state_service.h"
 #include "game_screen_quarn_spectator_room.h"
@@ -21,6 +22,7 @@ void ReplayRoom::Open(data::QuarnGameReplayData replay) {
   auto* screen = uiController.PushScreen<GameScreen_Quarn_SpectatorRoom>();
   _uiController->PopScreen<LobbyScreen>();
   _uiController->PopScreen<PreloaderScreen>();
+  screen->GetStage().LayOut();  // a hand is as wide as its table
   screen->Initialize(std::move(replay));
 }
 
