@@ -5,6 +5,8 @@
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
 #include "game/room/base_game_screen.h"
+#include "game/room/game_room_update_processor.h"
+#include "game/table/game_table.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -37,6 +39,21 @@ class TournamentsAppTest : public AppTest {
   void LoseStage() {
     BeginStage("next-stage");
     Table(R"("seconds":400)");  // in which nobody has made a move
+  }
+
+  /// Shows the table that this player has no cards any more.
+  void WinBeforeTheOthers() {
+    using Game = data::QuarnGame;
+    Scope& room = *Find<GameTable>()->Home();
+    data::TournamentRoomUpdateData<Game> update;
+    update.CityId = "london";
+    update.SeriesStage = 1;
+    update.StagesCount = 3;
+    update.StageStatus = data::StageStatus::StageWon;
+    room.Get<GameRoomUpdateProcessor<Game>>().SpecificRoomStateActionsHandlers.Invoke(
+        &IRoomStateActionsHandler<Game>::OnPlayerWin,
+        RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
+    visitor->Wait(1);
   }
 
   /// The places that the ranking shows now.
@@ -112,6 +129,42 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/trophy-worn.png");
   EXPECT_EQ(Find<TrophyItem>()->Home()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId, "prague");
+}
+
+/// At a table of three, one may have won while the others still play.
+TEST_F(TournamentsAppTest, WhoHasWonGoesOnWithTheOthersOrBeforeThem) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("London");
+  visitor->Tap(visitor->Find("London"));
+  visitor->WaitFor("They play here");
+  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("Spin");
+  visitor->Tap(visitor->Find("Spin"));
+
+  BeginStage("three");
+  WinBeforeTheOthers();
+  visitor->SavePicture("pictures/three-won.png");
+  visitor->Wait(4);
+  visitor->SavePicture("pictures/three-watch.png");
+  EXPECT_TRUE(visitor->Sees("Go on"));
+  EXPECT_FALSE(Find<BaseGameOverScreen>());
+  Table(R"("opponent":"surrender")");
+  visitor->WaitFor("Ready!");
+  EXPECT_FALSE(visitor->Sees("Go on"));
+
+  BeginStage("three-next");
+  WinBeforeTheOthers();
+  visitor->Wait(4);
+  visitor->Tap(visitor->Find("Go on"));  // but the service knows that he has cards
+  visitor->Wait(2);
+  Change(R"({"faults":[{"path":"/game/","status":200}]})");
+  Ref<GameTable> table = Find<GameTable>();
+  visitor->Tap(visitor->Find("Go on"));
+  visitor->Wait(4);
+  EXPECT_FALSE(table);
+  EXPECT_TRUE(Find<GameTable>());
 }
 
 TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {

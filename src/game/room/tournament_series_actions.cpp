@@ -114,9 +114,27 @@ Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSetti
   co_return isElsewhere&& co_await _rooms->RestoreCurrentRoom();
 }
 
+TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentSettings() const {
+  return *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
+}
+
+Task<> TournamentSeriesActions::WaitUntilRemoved() {
+  Ref<Scope> room = _rooms->_room;
+  while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
+    co_await NextFrame();
+  }
+}
+
+Task<bool> TournamentSeriesActions::ExitRoomAndContinueTournament() {
+  return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return ChangeTable(city, settings); });
+}
+
+Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings settings) {
+  co_return co_await _rooms->ExitToLobby() && co_await GoToTable(cityId, settings);
+}
+
 Task<bool> TournamentSeriesActions::ContinueTournament() {
-  RoomSettings settings = *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
-  return _rooms->Go([this, city = CurrentCity(), settings] { return GoOn(city, settings); });
+  return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return GoOn(city, settings); });
 }
 
 /// The same table goes on with another room.

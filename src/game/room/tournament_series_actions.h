@@ -37,6 +37,12 @@ class TournamentSeriesActions : public Service {
   /// Shows once more that a stage is lost, and how to go on. Nobody is asked for that.
   Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
 
+  /// Ends when the server has taken the player out of the room, as it does with all in the end.
+  Task<> WaitUntilRemoved();
+
+  /// From a table at which others still play, to the next one.
+  Task<bool> ExitRoomAndContinueTournament();
+
   // From the table of a stage: to the next one, or away from the series.
   Task<bool> ContinueTournament();
   Task<bool> ExitSeries();
@@ -50,7 +56,9 @@ class TournamentSeriesActions : public Service {
   Task<OperationResult> Resume(std::string cityId, RoomSettings settings);
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
   Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
+  RoomSettings CurrentSettings() const;
   Task<bool> GoOn(std::string cityId, RoomSettings settings);
+  Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
   Task<bool> LeaveSeries(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
   void OpenCities();
