@@ -14,8 +14,7 @@ struct RoomUpdateData;
 namespace client {
 
 class BaseGameActions;
-class DominoClientSettingsService;
-class IPlayerStorageService;
+class GameScreenTutorialProcessor;
 class PlayerProfileService;
 class RoomDataModel;
 class RoomServerMethods;
@@ -70,8 +69,7 @@ class CheckingStateScreen : public StateScreen {
   Task<> RaiseBet();
 
   Inject<BaseGameActions> _gameActions;
-  Inject<IPlayerStorageService> _playerStorageService;
-  InjectIfAny<DominoClientSettingsService> _dominoSettings;
+  Inject<GameScreenTutorialProcessor> _tutorial;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomDataModel> _room;
   Child<Button> _ready{"ready"};
