@@ -9,6 +9,7 @@
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/diagnostic_stop_watch.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -23,6 +24,7 @@ namespace client {
 class MaintenanceScreen;
 
 LobbyScreen::LobbyScreen() {
+  DiagnosticStopWatch::Stop("init");
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
   _tables->Scrolled.Add(this, &LobbyScreen::ShowGoUp);

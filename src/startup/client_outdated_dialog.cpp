@@ -3,7 +3,7 @@
 namespace client {
 
 void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
-                                std::optional<std::int64_t> playerId) {
+                                std::optional<std::int64_t> playerId, ColoredButtonColor buttonColor) {
   constexpr int SecondsToRead = 5;
   auto* dialog = uiController.PushScreen<ClientOutdatedDialog>();
   if (!dialog || std::exchange(dialog->_shown, info.Status) == info.Status) {
@@ -18,8 +18,11 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
                                       .ShowCloseButton = info.Status == data::UpdateClientStatus::SoftUpdate,
                                       .ShowCloseButtonSecondsDelay = SecondsToRead};
   for (const data::ClientOutdatedButton& button : info.Buttons) {
-    settings.Buttons.push_back(
-        {.TextKey = button.TextKey, .FallbackText = button.Text, .CloseDialogOnClick = false, .LinkUrl = button.Link});
+    settings.Buttons.push_back({.TextKey = button.TextKey,
+                                .FallbackText = button.Text,
+                                .Color = buttonColor,
+                                .CloseDialogOnClick = false,
+                                .LinkUrl = button.Link});
   }
   dialog->SetValue(settings);
 }
