@@ -5,6 +5,7 @@
 #include "core_scope.h"
 #include "engine/core/file.h"
 #include "engine/device/facts.h"
+#include "engine/device/store_services.h"
 #include "engine/json/enumerator.h"
 #include "engine/ui/scroll.h"
 #include "runtime/frame_rate.h"
@@ -44,6 +45,13 @@ CrashReportOptions ReadReportOptions(const BuildProfile& profile) {
   return options;
 }
 
+void StartGameAnalytics(Scope& scope, const GameSDKBuildOptions& options) {
+  if (auto* analytics = scope.Find<device::GameAnalytics>()) {
+    analytics->Initialize(options.AnalyticsSdkGameId, options.AnalyticsSdkKey);
+    LogInfo("The game analytics have started");
+  }
+}
+
 }  // namespace
 
 Application::Session::Session(Scope::Holder holder)
@@ -67,16 +75,16 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
         }
       })) {
   _screen->SimulateKeyboard(options.keyboard);
+  StartGameAnalytics(*_lasting, _config.Profile().SDK);
   Begin();
 }
 
 void Application::Begin() {
   _session.reset();
   _pixels = {};
-  auto reset = [this] { _loop.AtFrameEnd([this] { Begin(); }); };
-  auto install = [&](Scope& scope) {
-    RegisterCore(scope, _config, _folders, *_screen, {.reset = reset, .quit = [this] { _isOver = true; }});
-  };
+  _isResetting = false;
+  ApplicationServices::Requests requests{.reset = [this] { _isResetting = true; }, .quit = [this] { _isOver = true; }};
+  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests); };
   Scope& core = _lasting->Child("core", install);
   _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
   FitToScreen();
@@ -97,6 +105,9 @@ void Application::Run() {
 
 void Application::Step(double seconds) {
   _loop.Step(seconds);
+  if (_isResetting) {
+    Begin();
+  }
   FitToScreen();
 }
 

@@ -71,6 +71,7 @@ class Application : public device::InputListener {
   Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
   Point _pixels;
+  bool _isResetting = false;
   bool _isOver = false;
 };
 

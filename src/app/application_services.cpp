@@ -51,7 +51,7 @@ void ApplicationServices::HandleForbidResponse(const data::PlayerForbidResponse&
                    .PlayerId = forbid.PlayerId});
   } else if (forbid.ForbidReason == data::PlayerForbidReason::ClientOutdated) {
     auto info = forbid.ClientOutdatedInfo.value_or(data::ClientOutdatedInfoResponse());
-    ClientOutdatedDialog::Show(*_uiController, info, forbid.PlayerId);
+    ClientOutdatedDialog::Show(*_uiController, info, forbid.PlayerId, ColoredButtonColor::Blue);
     if (info.Status != data::UpdateClientStatus::SoftUpdate) {  // else the player may go on
       _gameplay->End();
     }

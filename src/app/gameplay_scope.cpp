@@ -4,6 +4,7 @@
 #include "developers/register_developers.h"
 #include "economy/offers/register_offers.h"
 #include "economy/register_economy.h"
+#include "engine/json/enumerator.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
 #include "game/room/register_room.h"
@@ -15,6 +16,7 @@
 #include "profile/dialogs/register_dialogs.h"
 #include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/diagnostic_stop_watch.h"
 #include "services/register_services.h"
 #include "social/mail/register_mail.h"
 #include "social/register_social.h"
@@ -25,8 +27,10 @@ namespace client {
 
 Scope& GameplayScope::Begin() {
   End();
+  DiagnosticStopWatch::Start("init");
+  const BuildProfile& profile = _config->Profile();
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
-          _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
+          profile.BuildNum, json::NameOf(profile.BuildPlatform), profile.Name);
   Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
     RegisterHubsServices(gameplay);
     RegisterSharedServices(gameplay);

@@ -37,6 +37,27 @@ struct SearchPlayerResponse {
   JSON(Players)
 };
 
+/// What a player owns, as it goes with Player.
+struct Wallet {
+  std::int64_t PlayerId = 0;
+  std::int64_t Coins = 0;
+
+  JSON(PlayerId, Coins)
+};
+
+/// A player as the rooms know one.
+struct Player {
+  std::int64_t Id = 0;
+  std::string Name;
+  std::int64_t UserId = 0;
+  std::int64_t TimerStamp = 0;
+  std::optional<std::int64_t> RoomId;
+  std::int64_t State = 0;
+  data::Wallet Wallet;
+
+  JSON(Id, Name, UserId, TimerStamp, RoomId, State, Wallet)
+};
+
 /// The player who is signed in.
 struct CurrentPlayer {
   std::int64_t Id = 0;

@@ -30,7 +30,7 @@ json::Date ShopSubscriptionItemPeriod::Add(json::Date time, int count) const {
 }
 
 SubscriptionPeriodUnit ShopSubscriptionItemPeriod::DecideMontlyOrYearly(json::Date now) const {
-  double days = std::chrono::duration<double, std::ratio<86400>>(GetPeriodEndTimeStartFrom(now) - now).count();
+  double days = std::chrono::duration<double, std::ratio<86400>>(GetPeriodDurationStartFrom(now)).count();
   return std::abs(30 - days) < std::abs(365 - days) ? SubscriptionPeriodUnit::Month : SubscriptionPeriodUnit::Year;
 }
 

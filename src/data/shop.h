@@ -55,6 +55,9 @@ struct ShopSubscriptionItemPeriod {
   /// The end of a period that begins then, by the calendar: a month from the 31st ends with the next month.
   json::Date GetPeriodEndTimeStartFrom(json::Date start) const { return Add(start, UnitsCount); }
   json::Date GetPeriodStartTimeEndingAt(json::Date end) const { return Add(end, -UnitsCount); }
+  json::Date::duration GetPeriodDurationStartFrom(json::Date start) const {
+    return GetPeriodEndTimeStartFrom(start) - start;
+  }
 
   /// Which of the two it is nearer to: Month or Year.
   SubscriptionPeriodUnit DecideMontlyOrYearly(json::Date now) const;

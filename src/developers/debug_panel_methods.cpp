@@ -12,6 +12,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/device/preferences.h"
+#include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "game/room/base_game_screen.h"
 #include "game/room/delayable_action_queue.h"
@@ -124,6 +125,11 @@ void RefreshLocalization(Scope& scope) {
   }
 }
 
+void CheckGameAnalytics(Scope& scope) {
+  auto* analytics = scope.Find<device::GameAnalytics>();
+  LogInfo("Game analytics are initialized: {0}", analytics && analytics->IsInitialized());
+}
+
 using enum DebugIcon;
 
 const DebugTool Tools[] = {
@@ -142,6 +148,7 @@ const DebugTool Tools[] = {
        scope.Get<IApplicationServices>().Reset();
        scope.Get<IApplicationServices>().Reset();
      }},
+    {"Check Game Analytics", Debug, CheckGameAnalytics},
     {"RefreshToken", Auth,
      [](Scope& scope) { core::Start(scope.Get<AuthorizedRestService>().TryRefreshTokenIfNeeded(true)); }},
     {"Particles Chips", UI, [](Scope& scope) { ShowParticles(scope, data::Currency::Chips); }},

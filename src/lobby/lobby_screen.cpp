@@ -11,6 +11,7 @@
 #include "profile/collections/collections_service.h"
 #include "profile/collections/recent_collections_queue.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/diagnostic_stop_watch.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -28,6 +29,7 @@ class MaintenanceScreen;
 constexpr Spot FarUp{.ofView = 1};  // from where the list goes back to its beginning
 
 LobbyScreen::LobbyScreen() {
+  DiagnosticStopWatch::Stop("init");
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
   _tablesPool->OthersWanted.Add(this, [this] { _tables->JumpTo(0, FarUp); });

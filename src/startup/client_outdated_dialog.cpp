@@ -3,7 +3,7 @@
 namespace client {
 
 void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
-                                std::optional<std::int64_t> playerId) {
+                                std::optional<std::int64_t> playerId, ColoredButtonColor buttonColor) {
   constexpr int SecondsToRead = 5;
   bool isOffer = info.Status == data::UpdateClientStatus::SoftUpdate;
   auto* dialog =
@@ -20,8 +20,11 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
                                       .ShowCloseButton = isOffer,
                                       .ShowCloseButtonSecondsDelay = SecondsToRead};
   for (const data::ClientOutdatedButton& button : info.Buttons) {
-    settings.Buttons.push_back(
-        {.TextKey = button.TextKey, .FallbackText = button.Text, .CloseDialogOnClick = false, .LinkUrl = button.Link});
+    settings.Buttons.push_back({.TextKey = button.TextKey,
+                                .FallbackText = button.Text,
+                                .Color = buttonColor,
+                                .CloseDialogOnClick = false,
+                                .LinkUrl = button.Link});
   }
   dialog->SetValue(settings);
 }

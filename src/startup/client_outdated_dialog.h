@@ -11,7 +11,8 @@ class ClientOutdatedDialog : public ConfigurableDialog {
  public:
   /// The one that is open stays as it is, unless the player now has to take what was offered.
   static void Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
-                   std::optional<std::int64_t> playerId = {});
+                   std::optional<std::int64_t> playerId = {},
+                   ColoredButtonColor buttonColor = ColoredButtonColor::Green);
 
  private:
   std::optional<data::UpdateClientStatus> _shown;

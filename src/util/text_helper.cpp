@@ -1,6 +1,8 @@
 #include "text_helper.h"
 
 #include <fmt/format.h>
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 #include <algorithm>
 #include <array>
@@ -8,6 +10,9 @@
 #include <clocale>
 #include <cmath>
 #include <vector>
+
+#include "client.h"
+#include "engine/core/text.h"
 
 namespace client {
 
@@ -84,22 +89,42 @@ std::string ToShortMoneyString(float money) {
   return (text.ends_with(".0") ? text.substr(0, text.size() - 2) : text) + Letters[letter];
 }
 
+std::string ToLongMoneyString(int money) {
+  std::string text = ToSeparatedString(std::abs(std::int64_t(money)), ",");
+  return money < 0 ? '(' + text + ')' : text;
+}
+
 std::string GetCurrencyString(std::string_view amount, data::Currency currency) {
-  return GetSpriteTag(SpriteOf(currency)) + ' ' + std::string(amount);
+  return GetResourceSprite(false, {}, currency) + ' ' + std::string(amount);
 }
 
 std::string ToCurrencyString(std::int64_t amount, data::Currency currency, std::string_view separator) {
   return GetCurrencyString(ToSeparatedString(amount, separator), currency);
 }
 
+std::string ToSeparatedCurrencyString(std::int64_t amount, data::Currency currency) {
+  return ToCurrencyString(amount, currency, " ");
+}
+
 std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength, data::Currency currency) {
   return GetCurrencyString(ToShortString(amount, maxLength), currency);
 }
 
-std::string GetSpriteTag(std::string_view name, std::optional<draw::Colour> colour) {
-  return colour ? fmt::format("<sprite name=\"{}\" color={}>", name, ToHex(*colour))
-                : fmt::format("<sprite name={}>", name);
+std::string GetSpriteTag(std::string_view name, bool tint, draw::Colour colour) {
+  if (tint) {
+    return fmt::format("<sprite name=\"{}\" tint>", name);
+  }
+  return colour == draw::Colour() ? fmt::format("<sprite name={}>", name)
+                                  : fmt::format("<sprite name=\"{}\" color={}>", name, ToHex(colour));
 }
+
+std::string GetResourceSprite(bool tint, draw::Colour colour, data::Currency currency) {
+  return GetSpriteTag(SpriteOf(currency), tint, colour);
+}
+
+std::string GetTimerSprite(bool tint, draw::Colour colour) { return GetSpriteTag("time_timer", tint, colour); }
+
+std::string GetGamePointsSprite(bool tint, draw::Colour colour) { return GetSpriteTag("points_game", tint, colour); }
 
 std::string ToHex(draw::Colour colour) {
   auto channel = [](float value) { return static_cast<int>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
@@ -107,7 +132,11 @@ std::string ToHex(draw::Colour colour) {
 }
 
 std::string GetColoredString(std::string_view text, draw::Colour colour) {
-  return fmt::format("<color={}>{}</color>", ToHex(colour), text);
+  return GetColoredString(text, ToHex(colour));
+}
+
+std::string GetColoredString(std::string_view text, std::string_view hex) {
+  return fmt::format("<color={}>{}</color>", hex, text);
 }
 
 std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency) {
@@ -188,6 +217,28 @@ std::string ToDate(std::time_t time, std::tm* (*split)(const std::time_t*, std::
 std::string ToLocalDate(std::int64_t seconds, const char* format) { return ToDate(seconds, localtime_r, format); }
 
 std::string ToUtcDate(std::int64_t seconds, const char* format) { return ToDate(seconds, gmtime_r, format); }
+
+std::string Capitalize(std::string_view text) {
+  if (text.empty()) {
+    return "";
+  }
+  char first[U8_MAX_LENGTH];
+  int size = 0;
+  UChar32 letter = u_toupper(static_cast<UChar32>(TakeCharacter(text)));
+  U8_APPEND_UNSAFE(first, size, letter);
+  return std::string(first, static_cast<std::size_t>(size)).append(text);
+}
+
+std::vector<std::string> SplitInParts(std::string_view text, std::size_t length) {
+  std::vector<std::string> parts;
+  while (!text.empty()) {
+    std::string_view part = BeginningInUtf16(text, length);
+    part = part.empty() ? text : part;  // where not even one character is that short
+    parts.emplace_back(part);
+    text.remove_prefix(part.size());
+  }
+  return parts;
+}
 
 std::string ToRoman(int tier) {
   constexpr const char* Numerals[] = {"",   "I",   "II",   "III", "IV", "V",   "VI",   "VII",   "VIII", "IX", "X",

@@ -21,18 +21,27 @@ std::string ToShortString(std::int64_t number, std::size_t maxLength = 4, int ze
 /// As in 1.5K, rounded.
 std::string ToShortMoneyString(float money);
 
+/// As in 1,500. What is below 0 stands in parentheses.
+std::string ToLongMoneyString(int money);
+
 // Amounts with the sign of their currency, for labels with rich text.
 std::string GetCurrencyString(std::string_view amount, data::Currency currency);
 std::string ToCurrencyString(std::int64_t amount, data::Currency currency, std::string_view separator = ",");
+std::string ToSeparatedCurrencyString(std::int64_t amount, data::Currency currency);
 std::string ToShortCurrencyString(std::int64_t amount, std::size_t maxLength = 4,
                                   data::Currency currency = data::Currency::Chips);
 
-/// A picture in rich text, in its own colours or in another one.
-std::string GetSpriteTag(std::string_view name, std::optional<draw::Colour> colour = {});
+// Pictures in rich text, in their own colours, in that of the text or in another one.
+std::string GetSpriteTag(std::string_view name, bool tint = false, draw::Colour colour = {});
+std::string GetResourceSprite(bool tint = false, draw::Colour colour = {},
+                              data::Currency currency = data::Currency::Chips);
+std::string GetTimerSprite(bool tint = false, draw::Colour colour = {});
+std::string GetGamePointsSprite(bool tint = false, draw::Colour colour = {});
 
 /// As in #FFC84A.
 std::string ToHex(draw::Colour colour);
 std::string GetColoredString(std::string_view text, draw::Colour colour);
+std::string GetColoredString(std::string_view text, std::string_view hex);
 
 /// An amount of money in hundredths, or ??? if it is unknown.
 std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency);
@@ -54,6 +63,12 @@ using draw::Literal;
 // A time in seconds since 1970, as strftime has it: in the zone of the device, or that of all.
 std::string ToLocalDate(std::int64_t seconds, const char* format);
 std::string ToUtcDate(std::int64_t seconds, const char* format);
+
+/// With a capital letter in front, in any language.
+std::string Capitalize(std::string_view text);
+
+/// Pieces of this length, counted as servers do. The last one may be shorter.
+std::vector<std::string> SplitInParts(std::string_view text, std::size_t length);
 
 /// Up to twenty, then in digits.
 std::string ToRoman(int tier);

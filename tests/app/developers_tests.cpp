@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "competitions/cities/tournament_reward_wheel_popup.h"
+#include "developers/app_environment_switcher.h"
 #include "developers/debug_console.h"
 #include "developers/debug_console_service.h"
 #include "developers/debug_panel_methods.h"
@@ -87,6 +88,17 @@ TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
   tap("exit");
   visitor->WaitFor("·");
   EXPECT_EQ(failures, "");
+}
+
+TEST_F(DevelopersTest, TheOtherGameIsASwitchAway) {
+  Start().WaitFor("·");
+  for (const auto& [name, next] : {std::pair("Domino", Game::Domino), {"Quarn", Game::Quarn}}) {
+    Gameplay().Get<AppEnvironmentSwitcher>().SwitchGame(next);
+    visitor->Wait(0.1);
+    visitor->WaitFor("·");
+    EXPECT_EQ(Gameplay().Get<AppRuntimeConfig>().Environment().Game, next);
+    visitor->SavePicture(std::string("pictures/switched-to-") + name + ".png");
+  }
 }
 
 TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {

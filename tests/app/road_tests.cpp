@@ -3,6 +3,7 @@
 
 #include "app_test.h"
 #include "engine/core/random.h"
+#include "engine/device/store_services.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/iplayer_storage_service.h"
 
@@ -18,6 +19,44 @@ class RoadTest : public AppTest {
 TEST_F(RoadTest, AGuestComesBack) {
   Start().WaitFor(Lobby);
   Start().WaitFor(Lobby);
+}
+
+TEST_F(RoadTest, WhoLeavesAnAccountKeepsTheLanguage) {
+  Start().WaitFor(Lobby);
+  auto& application = app->GetScope().Get<IApplicationServices>();
+  auto& storage = app->GetScope().Get<IPlayerStorageService>();
+  storage.SetUsedLegacyAccessToken("old");
+  storage.Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "7");
+  storage.Set(&data::PlayerSave::SelectedLanguage, "ru");
+  storage.Set(&data::PlayerSave::SoundVolume, 5);
+  for (const std::string token : {"new", ""}) {
+    token.empty() ? application.Logout() : application.SwitchAccount(token, token);
+    EXPECT_EQ(storage.Token(), token);
+    EXPECT_EQ(storage.RefreshToken(), token);
+    EXPECT_EQ(storage.UsedLegacyAccessToken(), "old");
+    EXPECT_EQ(storage.Saved().UsedLegacyAccessTokenUserId, "7");
+    EXPECT_EQ(storage.Saved().SelectedLanguage, "ru");
+    EXPECT_EQ(storage.Saved().SoundVolume, 70);
+  }
+}
+
+TEST_F(RoadTest, OneWhoFailsDoesNotKeepTheOthersFromTheEnd) {
+  Start();
+  auto& application = app->GetScope().Get<IApplicationServices>();
+  auto& owner = app->GetStage().Root();
+  std::string story;
+  application.AddQuitListener(owner, []() -> Task<> {
+    co_await Delay(0.1);
+    throw std::runtime_error("it fails");
+  });
+  application.AddQuitListener(owner, [&story]() -> Task<> {
+    story += "saved";
+    return Delay(0);
+  });
+  application.Quit();
+  EXPECT_EQ(story, "");
+  visitor->Wait(0.5);
+  EXPECT_EQ(story, "saved");
 }
 
 TEST_F(RoadTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
@@ -124,9 +163,15 @@ TEST_F(RoadTest, AnOlderClientsTokenIsTriedOnce) {
   visitor->WaitFor(Lobby);
 }
 
+struct Analytics : Service, device::GameAnalytics {
+  void Initialize(const std::string&, const std::string&) override { ++starts; }
+  bool IsInitialized() const override { return starts > 0; }
+  int starts = 0;
+};
+
 TEST_F(RoadTest, ItMayBeginAnewAtAnyMoment) {
   Start().WaitFor(Lobby);  // who is not signed in yet when the first start ends is asked how to
-  Start();
+  Start([](Scope& scope) { scope.Singleton<Analytics>().As<device::GameAnalytics>(); });
   int living = 0;
   for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
     for (int i = 0; i < frames; ++i) {
@@ -136,13 +181,17 @@ TEST_F(RoadTest, ItMayBeginAnewAtAnyMoment) {
     app->GetScope().Get<IApplicationServices>().Reset();
   }
   visitor->WaitFor(Lobby);
+  visitor->WaitForPictures();
   visitor->Wait(1);
   living = Scope::Living();
   app->GetScope().Get<IApplicationServices>().Reset();
   visitor->Wait(0.1);
   visitor->WaitFor(Lobby);
-  visitor->Wait(1);
+  for (int i = 0; i < 10 && Scope::Living() != living; ++i) {
+    visitor->WaitForPictures();
+  }
   EXPECT_EQ(Scope::Living(), living);
+  EXPECT_EQ(app->GetScope().Get<Analytics>().starts, 1);
 }
 
 /// After a player has left an account, at whatever moment, there is one new start and nothing else.

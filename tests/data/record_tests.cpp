@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/analytics.h"
+#include "data/build_data.h"
 #include "data/chats.h"
 #include "data/client_settings.h"
 #include "data/games.h"
@@ -53,6 +54,9 @@ TEST(Records, KeepWhatTheServerSends) {
        R"("isLastRound":false,"state":"RoundFinished","table":[],"boneyard":[],"boneyardFate":[],"teams":[)"
        R"({"teamNumber":1,"score":0,"frozenScore":0,"roundScore":0,"state":"Gameplay"}]},"players":[],"cityId":"",)"
        R"("seriesStage":0,"stageStatus":"StageWon","stagesCount":0,"betReward":0,"pointsReward":0,"roomState":"Waiting"})"},
+      {Echo<Player>, json::RestAnswers,
+       R"({"id":7,"name":"Ann","userId":8,"timerStamp":9,"roomId":null,"state":1,"wallet":{"playerId":7,"coins":50}})"},
+      {Echo<BuildData>, json::RestBodies, R"({"buildNumber":"412","buildReleaseType":"Test"})"},
       {Echo<LobbyRoomUpdatesData<DominoGame>>, json::HubPayloads, R"({"removedRooms":[{"id":"r2"}]})",
        R"({"addedOrUpdatedRooms":[],"removedRooms":[{"id":"r2"}]})"},
       {Echo<TableInviteDataOf<QuarnGame>>, json::HubPayloads,

@@ -21,6 +21,22 @@ TEST(TextHelper, ShortensNumbersWithoutRounding) {
   EXPECT_EQ(ToShortCurrencyString(1500), "<sprite name=resource_chips> 1.5K");
   EXPECT_EQ(ToShortMoneyString(999999), "1000K");
   EXPECT_EQ(ToShortMoneyString(2e6f), "2M");
+  EXPECT_EQ(ToLongMoneyString(-1234567), "(1,234,567)");
+}
+
+TEST(TextHelper, MakesTagsForLabels) {
+  const draw::Colour gold = draw::Rgb(0xFFC84A);
+  EXPECT_EQ(GetTimerSprite(), "<sprite name=time_timer>");
+  EXPECT_EQ(GetGamePointsSprite(true), "<sprite name=\"points_game\" tint>");
+  EXPECT_EQ(GetResourceSprite(false, gold, data::Currency::Tickets), "<sprite name=\"resource_mark\" color=#FFC84A>");
+  EXPECT_EQ(GetColoredString("Ann", gold), "<color=#FFC84A>Ann</color>");
+}
+
+TEST(TextHelper, KnowsCharactersOfAnyLanguage) {
+  EXPECT_EQ(Capitalize("éclair"), "Éclair");
+  EXPECT_EQ(Capitalize(""), "");
+  EXPECT_EQ(SplitInParts("карты", 2), (std::vector<std::string>{"ка", "рт", "ы"}));
+  EXPECT_EQ(SplitInParts("🎁🎁", 1), (std::vector<std::string>{"🎁🎁"}));
 }
 
 TEST(TextHelper, FillsTemplatesInOnePass) {

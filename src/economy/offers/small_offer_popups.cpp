@@ -11,7 +11,7 @@ void BankruptOfferPopup::OnActivate() {
 }
 
 bool BankruptOfferPopup::Present() {
-  _chips->SetText(GetSpriteTag("resource_chips") + " " + std::to_string(Offer().ChipsReward));
+  _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
   ShowButton();
   return true;
@@ -34,7 +34,7 @@ void BankruptOfferPopup::ShowButton() {
 }
 
 bool WelcomeBackOfferPopup::Present() {
-  _chipsCount->SetText(GetSpriteTag("resource_chips") + " " + ToSeparatedString(Offer().ChipsReward));
+  _chipsCount->SetText(ToSeparatedCurrencyString(Offer().ChipsReward, data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
   return true;
 }

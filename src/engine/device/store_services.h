@@ -26,6 +26,15 @@ class StoreAnalytics {
   virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) = 0;
 };
 
+/// Compares how games are played. It lasts as long as the process.
+class GameAnalytics {
+ public:
+  virtual ~GameAnalytics() = default;
+
+  virtual void Initialize(const std::string& gameId, const std::string& key) = 0;
+  virtual bool IsInitialized() const = 0;
+};
+
 /// Brings messages of a server, also while the application does not run.
 class StoreMessages {
  public:

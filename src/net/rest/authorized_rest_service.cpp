@@ -83,9 +83,11 @@ Task<bool> AuthorizedRestService::IsAboutToEnd() {
     LogError("Error getting token expiration time");
     co_return false;
   }
-  std::int64_t left = *_expiration - _time->ServerTimestampSeconds();
+  std::int64_t now = _time->ServerTimestampSeconds();
+  std::int64_t left = *_expiration - now;
   if (left <= TimeToTokenExpirationForRefresh) {
-    LogInfo("Seconds before token expiration: {0}", left);
+    LogInfo("Current server time: {0} Token expiration time: {1} Seconds before token expiration: {2}", now,
+            *_expiration, left);
   }
   co_return left <= TimeToTokenExpirationForRefresh;
 }
@@ -95,15 +97,18 @@ Task<bool> AuthorizedRestService::AskForToken() {
   std::string sent = _refreshToken;
   std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
   auto result = co_await _rest->Post<data::TokenResponse>("/auth/refresh", std::move(body));
-  if (sent != _refreshToken || _playerStorage->RefreshToken() != sent) {
+  bool isRejection = IsRejection(result);
+  std::string kept = _playerStorage->RefreshToken();
+  bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer
+  if (sent != _refreshToken || (kept != sent && !isOut)) {
     co_return false;  // another player has signed in meanwhile
   }
   if (result.Success() && !result.Item.Token.empty()) {
     SetToken(result.Item.Token, result.Item.RefreshToken);
     co_return true;
   }
-  LogWarning("Error refreshing token");
-  if (IsRejection(result)) {
+  Log(isRejection ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
+  if (isRejection) {
     ForgetTokens();
   }
   co_return false;

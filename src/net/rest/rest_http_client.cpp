@@ -55,6 +55,18 @@ RequestResult ResultOf(const net::HttpAnswer& answer) {
   }
 }
 
+/// Refusals are left to those who know what they mean. `call` has the method and the address.
+void LogAnswer(const std::string& call, const net::HttpAnswer& answer) {
+  bool isTimeout = answer.failure == net::HttpFailure::ConnectTimeout || answer.failure == net::HttpFailure::Timeout;
+  if (answer.failure == net::HttpFailure::None && answer.status < 400) {
+    LogInfo("Response {0} - {1}", call, answer.status);
+  } else if (answer.status >= 500) {
+    LogError("Response {0} - {1}", call, answer.status);
+  } else if (answer.failure != net::HttpFailure::None && !isTimeout) {
+    LogError("Exception in SendRequestAsync: {0}", answer.error);
+  }
+}
+
 std::string HostOf(const std::string& url) {
   std::size_t begin = url.find("://") + 3;
   return url.substr(begin, url.find_first_of("/?#", begin) - begin);
@@ -77,8 +89,15 @@ Task<RestAnswer> RestHttpClient::Send(RestRequest request, CancellationToken tok
   } else if (request.body) {
     sent.content = net::HttpContent{.bytes = std::move(*request.body)};
   }
+  std::string call = request.isLogged ? sent.method + ' ' + ForLog(sent.url) : "";
+  if (request.isLogged) {
+    LogInfo("Request {0}", call);
+  }
   try {
     net::HttpAnswer answer = co_await _http->Send(std::move(sent), token);
+    if (request.isLogged) {
+      LogAnswer(call, answer);
+    }
     RequestResult result = ResultOf(answer);
     co_return {std::move(result), std::move(answer.body), answer.status};
   } catch (const OperationCancelled&) {

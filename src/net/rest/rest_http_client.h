@@ -20,6 +20,7 @@ struct RestRequest {
   std::optional<std::string> body{};  // JSON
   std::vector<net::FormPart> form{};  // instead
   net::HttpHeaders headers{};
+  bool isLogged = true;
 };
 
 struct RestAnswer {

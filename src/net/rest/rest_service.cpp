@@ -180,7 +180,7 @@ void RestService::LogResponse(const RestCall& call, std::size_t bodySize, const 
 }
 
 Task<RestAnswer> RestService::Download(std::string url, CancellationToken token) {
-  return _http->Send({.url = std::move(url)}, std::move(token));
+  return _http->Send({.url = std::move(url), .isLogged = false}, std::move(token));
 }
 
 Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string url, CancellationToken token) {

@@ -7,6 +7,7 @@
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
+#include "util/collections.h"
 
 namespace client {
 
@@ -59,17 +60,17 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
     return;
   }
   for (const data::NotificationScheduleItem& item : config->Schedule) {
-    if (item.Notifications.empty()) {
+    const data::NotificationContent* content = GetRandomItem(item.Notifications);
+    if (!content) {
       continue;
     }
-    const auto& content = item.Notifications[_random.Integer(0, static_cast<int>(item.Notifications.size()))];
-    const std::string* title = _localization->Find(content.TitleKey);
-    const std::string* body = _localization->Find(content.BodyKey);
+    const std::string* title = _localization->Find(content->TitleKey);
+    const std::string* body = _localization->Find(content->BodyKey);
     if (title && body) {
-      ScheduleNotificationAfterDelay(*title, *body, item.DelayInSeconds, content.TitleKey);
+      ScheduleNotificationAfterDelay(*title, *body, item.DelayInSeconds, content->TitleKey);
       LogInfo("App close notification sceduled: {0} - {1} after {2} seconds", *title, *body, item.DelayInSeconds);
     } else {
-      LogWarning("Failed to get translation for notification: " + content.TitleKey + ", " + content.BodyKey);
+      LogWarning("Failed to get translation for notification: " + content->TitleKey + ", " + content->BodyKey);
     }
   }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client.h"
-#include "engine/core/random.h"
 #include "engine/core/scope.h"
 
 namespace device {
@@ -43,7 +42,6 @@ class LocalNotificationsService : public Service {
   Inject<AnalService> _analytics;
   Inject<ComponentLifecycleService> _lifecycle;
   InjectIfAny<IGameRoomActions> _gameRoomActions;
-  Random _random;
 };
 
 }  // namespace client

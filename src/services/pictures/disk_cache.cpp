@@ -1,5 +1,7 @@
 #include "disk_cache.h"
 
+#include <functional>
+
 #include "engine/core/file.h"
 #include "engine/core/log.h"
 
@@ -12,13 +14,11 @@ namespace {
 constexpr const char* Extension = ".cache";
 
 /// Does something with files. Tells the log if that fails, and goes on.
-template <class Action>
-auto Try(Action action) -> decltype(action()) {
+void Try(const std::function<void()>& action) {
   try {
-    return action();
+    action();
   } catch (const fs::filesystem_error& error) {
     core::LogWarning("The cache on the disk fails: {0}", error.what());
-    return decltype(action())();
   }
 }
 
@@ -35,13 +35,11 @@ fs::path DiskCache::PathOf(const std::string& url) const {
 }
 
 std::optional<std::string> DiskCache::Read(const std::string& url) const {
-  return Try([&]() -> std::optional<std::string> {
-    fs::path path = PathOf(url);
-    if (fs::exists(path) && IsExpired(path)) {
-      RemoveExpired();
-    }
-    return core::ReadFile(path);
-  });
+  fs::path path = PathOf(url);
+  if (fs::exists(path) && IsExpired(path)) {
+    RemoveExpired();
+  }
+  return core::ReadFile(path);
 }
 
 void DiskCache::Write(const std::string& url, const std::string& bytes) const {

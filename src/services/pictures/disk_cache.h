@@ -7,13 +7,14 @@
 
 namespace client {
 
-/// Files that were loaded from the net, in a folder, for some days. What it can't read or write is as if it had never
-/// been there. It may be used and copied on any thread.
+/// Files that were loaded from the net, in a folder, for some days. What it can't write is as if it had never been
+/// there. It may be used and copied on any thread.
 class DiskCache {
  public:
   DiskCache(std::filesystem::path folder, std::chrono::seconds expiration)
       : _folder(std::move(folder)), _expiration(expiration) {}
 
+  /// None if it is not there any more. Throws std::filesystem::filesystem_error if the disk does not give it.
   std::optional<std::string> Read(const std::string& url) const;
   void Write(const std::string& url, const std::string& bytes) const;
   void Remove(const std::string& url) const;

@@ -25,9 +25,10 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
 
  private:
   static constexpr double RetrySeconds = 1;
+  static constexpr int DiskAttempts = 3;
 
   Task<CacheEntryHandle<T>> LoadItem(std::string url, CancellationToken token) override {
-    CacheEntryHandle<T> item = co_await OnWorker([=, disk = _disk, read = _read] { return ReadFrom(disk, url, read); });
+    CacheEntryHandle<T> item = co_await LoadFromDisk(url, token);
     while (!item) {
       RestAnswer answer = co_await _rest->Download(url, token);
       if (answer.HasContent()) {
@@ -44,6 +45,19 @@ class LoaderWithPersistentCache : public LoaderWithInMemoryCache<T> {
       co_await Delay(RetrySeconds, token);
     }
     co_return item;
+  }
+
+  Task<CacheEntryHandle<T>> LoadFromDisk(std::string url, CancellationToken token) {
+    for (int attempt = 1; attempt <= DiskAttempts; ++attempt) {
+      try {
+        co_return co_await OnWorker([=, disk = _disk, read = _read] { return ReadFrom(disk, url, read); });
+      } catch (const std::filesystem::filesystem_error& error) {
+        LogWarning("Failed to load item from persistent cache (attempt {0}/{1}): {2}", attempt, DiskAttempts,
+                   error.what());
+      }
+      co_await Delay(RetrySeconds, token);
+    }
+    co_return nullptr;
   }
 
   static CacheEntryHandle<T> ReadFrom(const DiskCache& disk, const std::string& url, Reader read) {

@@ -174,6 +174,15 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   rest.SetToken("good", "good");
   EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
   EXPECT_EQ(surroundings.Token(), "good");
+
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) {
+    return net::Reply{.status = 400, .body = R"({"key":"refresh_token_not_found"})"};
+  };
+  surroundings.Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "");
+  surroundings.Take();
+  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_EQ(surroundings.Take(), "logout");
+  EXPECT_EQ(surroundings.Saved().UsedLegacyAccessTokenUserId, "-1");
 }
 
 TEST_F(RestTest, UploadsAreSentWholeAgain) {
