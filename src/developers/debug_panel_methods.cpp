@@ -12,6 +12,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/device/preferences.h"
+#include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "game/room/base_game_screen.h"
 #include "game/room/delayable_action_queue.h"
@@ -141,6 +142,10 @@ const DebugTool Tools[] = {
      [](Scope& scope) {
        scope.Get<IApplicationServices>().Reset();
        scope.Get<IApplicationServices>().Reset();
+     }},
+    {"Store Analytics", Debug,
+     [](Scope& scope) {
+       LogInfo("Store analytics initialised: {0}", scope.Find<device::StoreAnalytics>() != nullptr);
      }},
     {"RefreshToken", Auth,
      [](Scope& scope) { core::Start(scope.Get<AuthorizedRestService>().TryRefreshTokenIfNeeded(true)); }},
