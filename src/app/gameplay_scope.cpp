@@ -20,11 +20,13 @@
 #include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
+#include "util/diagnostic_stop_watch.h"
 
 namespace client {
 
 Scope& GameplayScope::Begin() {
   End();
+  DiagnosticStopWatch::Start("init");
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           _config->Profile().BuildNum, _config->GetEnvironmentName(), _config->Profile().Name);
   Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {

@@ -17,6 +17,7 @@
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
+#include "util/diagnostic_stop_watch.h"
 
 namespace client {
 
@@ -42,6 +43,7 @@ LobbyScreen::LobbyScreen() {
   ShowTables();
   ShowGoUp();
   ShowLoading();
+  DiagnosticStopWatch::Stop("init");
 }
 
 void LobbyScreen::ShowGoUp() {
