@@ -16,12 +16,12 @@
 #include "profile/dialogs/register_dialogs.h"
 #include "profile/photos/register_photos.h"
 #include "runtime/app_runtime_config.h"
-#include "runtime/diagnostic_stop_watch.h"
 #include "services/register_services.h"
 #include "social/mail/register_mail.h"
 #include "social/register_social.h"
 #include "sockets_watcher.h"
 #include "startup/register_startup.h"
+#include "util/diagnostic_stop_watch.h"
 
 namespace client {
 

@@ -1,5 +1,9 @@
 #include "sockets_watcher.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "engine/json/enumerator.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -23,9 +27,8 @@ void SocketsWatcher::OnStart() {
     socket->SocketReconnecting.Add(this, tell);
     socket->SocketError.Add(this, tell);
   }
-  auto remember = [this] { _lastChange = Loop::Current().RealTime.Now(); };
-  _lifecycle->AppFocus.Add(this, remember);
-  _lifecycle->AppPaused.Add(this, remember);
+  _lifecycle->AppFocus.Add(this, [this] { _lastFocusTime = Loop::Current().RealTime.Now(); });
+  _lifecycle->AppPaused.Add(this, [this] { _lastPauseTime = Loop::Current().RealTime.Now(); });
 }
 
 void SocketsWatcher::OnPostTick() {
@@ -57,25 +60,34 @@ void SocketsWatcher::Connect(SocketServiceBase& socket) {
 }
 
 void SocketsWatcher::Require(SocketServiceBase& socket) {
+  double now = Loop::Current().RealTime.Now();
   if (socket.IsConnected()) {
     if (_lostSince) {
       if (ConnectionLostPopup::Complete(*_uiController)) {
-        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0}", StateOfAll());
+        LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", Times(),
+                fmt::format("{:.1f}", now - _lastConnectionLostPopupTime));
       }
       _lostSince.reset();
     }
     return;
   }
-  double now = Loop::Current().RealTime.Now();
+  double lastChange = std::max(_lastFocusTime, _lastPauseTime);
   if (!_lostSince) {
     _lostSince = now;
-  } else if (now - *_lostSince > SecondsBeforeNotify && now - _lastChange > SecondsBeforeNotify) {
+  } else if (now - *_lostSince > SecondsBeforeNotify && now - lastChange > SecondsBeforeNotify) {
     if (ConnectionLostPopup::Show(*_uiController)) {
-      LogInfo("[SocketsWatcher] Reconnect happened | {0}", StateOfAll());
+      _lastConnectionLostPopupTime = now;
+      LogInfo("[SocketsWatcher] Reconnect happened | {0} | {1}", Times(), StateOfAll());
       ConnectionLost.Raise();
     }
   }
   Connect(socket);
+}
+
+std::string SocketsWatcher::Times() const {
+  double now = Loop::Current().RealTime.Now();
+  return fmt::format("disconnect={:.1f}s focus={:.1f}s pause={:.1f}s", now - _lostSince.value_or(now),
+                     now - _lastFocusTime, now - _lastPauseTime);
 }
 
 std::string SocketsWatcher::StateOfAll() const {

@@ -28,6 +28,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   void Require(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
   std::string StateOfAll() const;
+  std::string Times() const;  // that have passed, for the log
 
   Inject<GameSocketService> _gameSocket;
   Inject<SocialSocketService> _socialSocket;
@@ -38,8 +39,12 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<IGameRoomActions> _gameRoomActions;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
-  std::optional<double> _lostSince;           // that a hub is missing, in real time
-  double _lastChange = -SecondsBeforeNotify;  // of focus or pause
+
+  // In real time.
+  std::optional<double> _lostSince;  // that a hub is missing
+  double _lastFocusTime = -SecondsBeforeNotify;
+  double _lastPauseTime = -SecondsBeforeNotify;
+  double _lastConnectionLostPopupTime = 0;
 };
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "debug_console_service.h"
 
+#include <fmt/format.h>
+
 #include "debug_console.h"
 #include "engine/core/loop.h"
 #include "engine/device/preferences.h"
@@ -61,7 +63,7 @@ void DebugConsoleService::CheatButtonClicked() {
   bool isEnabled = !IsEnabledForDevice();
   _preferences->Set(EnabledKey, isEnabled ? 1 : 0);
   EnableDebugConsole(isEnabled);
-  LogInfo("Debug console enabled for {0} seconds", now - _firstClickTime);
+  LogInfo("Debug console enabled for {0} seconds", fmt::format("{:.1f}", now - _firstClickTime));
   _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::DebugConsoleTriggered});
 }
 

@@ -11,7 +11,6 @@
 #include "profile/collections/collections_service.h"
 #include "profile/collections/recent_collections_queue.h"
 #include "runtime/component_lifecycle_service.h"
-#include "runtime/diagnostic_stop_watch.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -20,6 +19,7 @@
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
+#include "util/diagnostic_stop_watch.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -29,7 +29,6 @@ class MaintenanceScreen;
 constexpr Spot FarUp{.ofView = 1};  // from where the list goes back to its beginning
 
 LobbyScreen::LobbyScreen() {
-  DiagnosticStopWatch::Stop("init");
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
   _tablesPool->OthersWanted.Add(this, [this] { _tables->JumpTo(0, FarUp); });
@@ -53,6 +52,7 @@ LobbyScreen::LobbyScreen() {
   ShowTables();
   ShowGoUp();
   ShowLoading();
+  DiagnosticStopWatch::Stop("init");
 }
 
 void LobbyScreen::ShowGoUp() {

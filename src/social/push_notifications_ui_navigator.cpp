@@ -5,6 +5,7 @@
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "social_tab.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -55,6 +56,7 @@ SocialTab* PushNotificationsUINavigator::OpenSocialTab() {
   if (_roomActions->IsInGame()) {
     return nullptr;
   }
+  _screens->CloseDialogs();
   _uiController->PushScreen<LobbyScreen>();
   return _lobby->Open<SocialTab>();
 }

@@ -36,8 +36,8 @@ class DevelopersTest : public AppTest {
     recorder.Note(match, sitters, time);
     while (!match.Result()) {
       bool hasMoved = match.GoOn();
-      for (int seat : match.Acting()) {
-        hasMoved = match.PlayFor(seat, random) || hasMoved;
+      for (int seat : hasMoved ? std::vector<int>() : match.Acting()) {
+        hasMoved = hasMoved || match.PlayFor(seat, random);
       }
       if (hasMoved) {
         recorder.Note(match, sitters, time += 300);
@@ -54,7 +54,7 @@ class DevelopersTest : public AppTest {
 
  private:
   LogListener _log{[this](LogLevel level, std::string_view line) {
-    if (level == LogLevel::Exception || line.starts_with("State diff error")) {
+    if (level >= LogLevel::Error) {  // such as a table that is not as it should be
       failures += std::string(line) + "\n";
     }
   }};
@@ -87,6 +87,13 @@ TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
   visitor->SavePicture("pictures/replay-end.png");
   tap("exit");
   visitor->WaitFor("·");
+
+  auto& room = Gameplay().Get<ReplayRoom>();
+  room.Open(replay);
+  visitor->WaitFor(progress(1));
+  room.Home()->Get<IUIController>().PushScreen<LobbyScreen>();  // as a push does
+  visitor->WaitFor("·");
+  EXPECT_FALSE(app->GetStage().Root().FindBelow("nextState"));
   EXPECT_EQ(failures, "");
 }
 

@@ -1,10 +1,13 @@
 #include "app_test.h"
 #include "engine/device/store_services.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/iui_controller.h"
 #include "social/friends/social_service.h"
 #include "social/social_tab.h"
 
 namespace client {
+
+class SettingsDialog;
 
 namespace {
 
@@ -51,8 +54,11 @@ TEST_F(PushesTest, LeadToTheirPlacesButNeverAwayFromATable) {
   Open("NewMessage", 42);  // which has started the client
   WaitUntil([this] { return Tab() && Tab()->IsChatOpenWithPlayer(42); });
   visitor->SavePicture("pictures/push-to-a-chat.png");
+  Tab()->Home()->Get<IUIController>().PushScreen<SettingsDialog>();
+  visitor->WaitFor("Vibration");
   Open("FriendInvite", 42);
   WaitUntil([this] { return Tab()->IsChatListOpen(); });
+  EXPECT_FALSE(visitor->Sees("Vibration"));
   Open("RoomInvite", 42, "gone");
   WaitUntil([this] { return Tab()->IsTableInvitesTabOpen(); });
   visitor->SavePicture("pictures/push-to-a-room-that-is-gone.png");

@@ -247,7 +247,8 @@ TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {
   for (int i = 0; i < 1001; ++i) {
     events.LogRoundEnded(i);
   }
-  EXPECT_EQ(sent(0), 0);  // the failure was just now
+  EXPECT_EQ(sent(0), 0);              // the failure was just now
+  EXPECT_EQ(surroundings.story, "");  // which no player has to know
   Answer(path, R"({"acceptedEventsCount":25})");
   time->now += 3000;
   std::vector<std::string> bodies;

@@ -344,7 +344,7 @@ TEST_F(WidgetTest, BodiesFindTheirPlaces) {
 TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {
   Node& root = Make(R"(<Column anchor="fill"><Menu width="100" height="100">
                          <Animator id="animator"><Flag name="IsShow" opacity="0 1" time="0.2"/></Animator>
-                         <Button id="background" anchor="fill" margin="-3000"/>
+                         <Node anchor="fill" margin="-3000"><ClickDetector id="background"/></Node>
                        </Menu><Button anchor="fill" height="300"/></Column>)");
   auto& menu = *root.FindBelow<Menu>();
   auto& below = *root.Children()[1]->Find<Button>();

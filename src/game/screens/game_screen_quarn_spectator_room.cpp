@@ -27,13 +27,8 @@ void GameScreen_Quarn_SpectatorRoom::Initialize(data::QuarnGameReplayData replay
   ResetReplay();
 }
 
-/// All that is here ends with the room.
 Task<bool> GameScreen_Quarn_SpectatorRoom::Exit() {
-  Loop::Current().AtFrameEnd([room = Ref<ReplayRoom>(&*_replayRoom)] {
-    if (room) {
-      room->Close();
-    }
-  });
+  _replayRoom->Close();
   co_return true;
 }
 
@@ -54,6 +49,9 @@ void GameScreen_Quarn_SpectatorRoom::ResetGameWithActiveState() {
 }
 
 void GameScreen_Quarn_SpectatorRoom::ShowActiveRoomUpdate() {
+  if (_steps->Any()) {
+    _steps->CancelDelays();  // at a high speed, so that the table keeps up
+  }
   _lastRoomUpdateDrawnTime = Loop::Current().RealTime.Now();
   auto update = std::make_shared<const data::LobbyRoom<data::QuarnGame>::Update>(
       MakeReplayUpdate(_replay, _activeRoomUpdateIndex, _gameId, ++_lastNumber));

@@ -93,6 +93,9 @@ data::QuarnGameReplayData ReadReplay(std::string_view text) {
   if (replay->RoomUpdates.empty() || replay->RoomUpdates.front().Players.empty()) {
     throw std::runtime_error("Nobody has played in it");
   }
+  if (static_cast<int>(replay->RoomUpdates.front().Players.size()) > replay->GameSettings.Seats) {
+    throw std::runtime_error("There are more players than seats");
+  }
   replay->Ordinals = FindOrdinals(*replay);
   return std::move(*replay);
 }

@@ -1,32 +1,51 @@
 #include "replay_room.h"
 
+#include "engine/core/loop.h"
 #include "engine/scene/stage.h"
 #include "game/room/game_room_actions.h"
 #include "game/room/room_state_service.h"
 #include "game_screen_quarn_spectator_room.h"
 #include "runtime/igame_room_scope.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
 class LobbyScreen;
 class PreloaderScreen;
+class WaitingScreen;
+
+ReplayRoom::ReplayRoom() {
+  _screens->ScreenOpened.Add(this, [this](ScreenBase*) {
+    if (_room && (_uiController->IsScreenOpen<LobbyScreen>() || _uiController->IsScreenOpen<WaitingScreen>())) {
+      Close();
+    }
+  });
+}
 
 void ReplayRoom::Open(data::QuarnGameReplayData replay) {
   if (_room || _roomActions->IsInGame()) {
     LogWarning("A table is open already");
     return;
   }
+  _uiController->PopScreen<LobbyScreen>();
+  _uiController->PopScreen<PreloaderScreen>();
   _room = &_scopes->BeginReplay();
   auto& uiController = _room->Get<IUIController>();
   uiController.CreateGameTable();
   auto* screen = uiController.PushScreen<GameScreen_Quarn_SpectatorRoom>();
-  _uiController->PopScreen<LobbyScreen>();
-  _uiController->PopScreen<PreloaderScreen>();
   screen->GetStage().LayOut();  // a hand is as wide as its table
   screen->Initialize(std::move(replay));
 }
 
 void ReplayRoom::Close() {
+  Loop::Current().AtFrameEnd([self = Ref<ReplayRoom>(this)] {
+    if (self) {
+      self->End();
+    }
+  });
+}
+
+void ReplayRoom::End() {
   if (Ref<Scope> room = std::exchange(_room, {})) {
     auto& uiController = room->Get<IUIController>();
     uiController.DeleteGameTable();

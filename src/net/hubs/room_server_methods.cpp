@@ -27,7 +27,10 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
   constexpr int MostRetries = 3;
   int report = ++_focusReport;
   co_await NextFrame();
-  for (int retry = 0; report == _focusReport && _socket->IsConnected(); ++retry) {
+  if (!_socket->IsConnected()) {
+    co_return;
+  }
+  for (int retry = 0; report == _focusReport; ++retry) {
     if (co_await Call("SetApplicationFocus", roomId, isInFocus) || retry == MostRetries || report != _focusReport) {
       co_return;
     }

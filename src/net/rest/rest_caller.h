@@ -57,6 +57,11 @@ class RestCaller {
     return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
   }
   template <class T>
+  Task<RequestResultOf<T>> PostQuietly(std::string url, std::string body, CancellationToken token = {}) {
+    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .isQuiet = true},
+                   std::move(token));
+  }
+  template <class T>
   Task<RequestResultOf<T>> PostWithCaptchaCheck(std::string url, std::string body, CancellationToken token = {}) {
     return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .mayNeedCaptcha = true},
                    std::move(token));

@@ -113,12 +113,13 @@ void TarselAnalProvider::LogRoundEnded(int roundNumber) {
   Log("RoundEnded", Payload(Field{"roundNumber", roundNumber}));
 }
 
-void TarselAnalProvider::Log(const std::string& type, std::string payload) {
-  LogInfo("[TarselAnalProvider] Log event: " + type + (payload.empty() ? "" : " with payload: " + payload));
+void TarselAnalProvider::Log(const std::string& type, std::optional<std::string> payload) {
+  LogInfo("[TarselAnalProvider] Log event: " + type + (payload ? " with payload: " + *payload : ""));
   Add({.Type = type, .Success = true, .Payload = std::move(payload)});
 }
 
-void TarselAnalProvider::LogError(const std::string& type, const std::string& errorKey, std::string payload) {
+void TarselAnalProvider::LogError(const std::string& type, const std::string& errorKey,
+                                  std::optional<std::string> payload) {
   Add({.Type = type, .Payload = std::move(payload), .ErrorKey = errorKey});
 }
 

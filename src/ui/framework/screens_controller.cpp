@@ -1,5 +1,6 @@
 #include "screens_controller.h"
 
+#include "dialog_base.h"
 #include "popup_base.h"
 
 namespace client {
@@ -101,6 +102,14 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
   if (std::erase_if(_screens, [&](const Ref<ScreenBase>& other) { return other.Get() == &screen; }) > 0) {
     screen.OnDeactivate();
     screen.OnRemove();
+  }
+}
+
+void ScreensController::CloseDialogs() {
+  for (ScreenBase* screen : Screens() | std::views::reverse) {
+    if (auto* dialog = dynamic_cast<DialogBase*>(screen)) {
+      dialog->HandleBackButton();
+    }
   }
 }
 

@@ -19,6 +19,9 @@ class ScreensController : public Service {
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
+  /// Closes those dialogs that the player could close, too, so that what opens next can be seen.
+  void CloseDialogs();
+
   /// The part of the screen in which all of them lie.
   SafeArea& SharedSafeArea();
 

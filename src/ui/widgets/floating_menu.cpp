@@ -5,7 +5,7 @@
 namespace client {
 
 FloatingMenuBase::FloatingMenuBase() {
-  _background->Clicked.Add(this, &FloatingMenuBase::HideFloatingMenu);
+  _background->PointerDown.Add(this, &FloatingMenuBase::HideFloatingMenu);
   _background->SetActive(false);
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "click_detector.h"
 #include "client.h"
 #include "engine/ui/controls.h"
 
 namespace client {
 
-/// A small menu over everything else, which closes at a touch beside it. Its template has the button "background", as
-/// large as the screen, and an animator with the flag "IsShow".
+/// A small menu over everything else, which closes at a touch beside it. Its template has the ClickDetector
+/// "background", as large as the screen, and an animator with the flag "IsShow".
 class FloatingMenuBase : public Component {
  public:
   Event<> Closed;  // once it has gone
@@ -25,7 +26,7 @@ class FloatingMenuBase : public Component {
   Task<> Leave(int run);
 
   Child<Animator> _animator{"animator"};
-  Child<Button> _background{"background"};
+  Child<ClickDetector> _background{"background"};
   int _run = 0;  // one for each time it opens or closes
 };
 

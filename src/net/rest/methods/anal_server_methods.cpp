@@ -8,8 +8,8 @@ namespace client {
 Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events,
                                                                              CancellationToken token) {
   std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
-  return _rest->Post<data::UserEventsResult>("https://" + _rest->Host() + "/analytics/batchEvents", std::move(body),
-                                             token);
+  return _rest->PostQuietly<data::UserEventsResult>("https://" + _rest->Host() + "/analytics/batchEvents",
+                                                    std::move(body), token);
 }
 
 }  // namespace client

@@ -4,8 +4,10 @@
 
 namespace client {
 
-/// Tells the log how long something takes that begins in one place and ends in another. The names are those of the
-/// whole process.
+/// Tells the log how long something takes, which has a name:
+///
+///   DiagnosticStopWatch::Start("init");
+///   DiagnosticStopWatch::Stop("init");
 class DiagnosticStopWatch {
  public:
   /// Begins anew if it runs already.
