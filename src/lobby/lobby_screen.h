@@ -11,6 +11,7 @@ namespace client {
 class CollectionsService;
 class ComponentLifecycleService;
 class ConfigsKeeper;
+class GameRoomActions;
 class GlobalChatService;
 class IApplicationServices;
 class LeaguesService;
@@ -64,6 +65,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<TablesPool> _tablesPool;
   Inject<CollectionsService> _collections;
   Inject<LeaguesService> _leagues;
+  Inject<GameRoomActions> _gameRoomActions;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<TournamentsService> _tournaments;
   InjectIfAny<TournamentSeriesActions> _series;  // in the card game

@@ -153,7 +153,7 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
 Task<bool> TournamentSeriesActions::ExitToCities() {
   bool isLeft = co_await _rooms->ExitRoom();
   if (isLeft) {
-    ReturnedToCities.Raise();
+    _rooms->ReturnedToCities.Raise();
   }
   co_return isLeft;
 }
@@ -161,7 +161,7 @@ Task<bool> TournamentSeriesActions::ExitToCities() {
 void TournamentSeriesActions::OpenCities() {
   _rooms->EndRoom();
   _rooms->OpenLobby();
-  ReturnedToCities.Raise();
+  _rooms->ReturnedToCities.Raise();
 }
 
 Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
@@ -170,6 +170,8 @@ Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City cit
 
 Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
   constexpr int FramesToSettle = 3;
+  LogInfo("ResumeTournamentSeries");
+  _rooms->_sounds->Play(SoundType::EnterGame);
   co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   Scope& room = _rooms->BeginRoom(data::RoomType::Tournament);
   auto& model = room.Get<RoomDataModelOf<QuarnGame>>();
