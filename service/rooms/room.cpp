@@ -13,7 +13,7 @@ namespace Keys = client::ResultKeys;
 
 using PlayerState = Room::PlayerState;
 
-constexpr double ResultsTime = 7;  // in seconds, in which the clients show them
+constexpr double ResultsTime = 5;  // in seconds, in which the clients show them
 constexpr double LongestAbsence = 30;
 constexpr double Patience = 1;  // for the way of the last move
 

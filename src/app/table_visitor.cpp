@@ -40,6 +40,7 @@ void TableVisitor::PlayTiles(TileController& tiles) {
   auto& input = *tiles.GetNode().Find<DominoGameTilesInputController>();
   auto placeOf = [&](const Body& body) { return tiles.Show(body.ToSpace().position); };
   if (tiles.BoneyardZone().CanSelectTile()) {
+    _visitor.Wait(0.4);  // until it has opened
     return _visitor.Tap(placeOf(*tiles.BoneyardZone().Tiles().front()));
   }
   if (const auto& hints = input.MoveHints(); !hints.empty()) {

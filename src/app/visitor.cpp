@@ -60,7 +60,7 @@ void Visitor::Press(const Node& node) {
 void Visitor::Press(Point place) {
   _finger = place;
   Touch(device::FingerPhase::Down);
-  Wait(0.2);
+  Wait(0.15);
 }
 
 void Visitor::Drag(Point way, double seconds) {

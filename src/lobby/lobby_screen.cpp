@@ -5,6 +5,7 @@
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
+#include "game/room/game_room_actions.h"
 #include "game/room/tournament_series_actions.h"
 #include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
@@ -46,9 +47,7 @@ LobbyScreen::LobbyScreen() {
   _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
-  if (_series) {
-    _series->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
-  }
+  _gameRoomActions->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
   ShowTables();
   ShowGoUp();
   ShowLoading();

@@ -11,6 +11,7 @@ namespace client {
 class CollectionsService;
 class ComponentLifecycleService;
 class ConfigsKeeper;
+class GameRoomActions;
 class GlobalChatService;
 class IApplicationServices;
 class LeaguesService;
@@ -71,6 +72,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<CollectionsService> _collections;
   Inject<RecentCollectionsQueue> _recentCollections;
   Inject<LeaguesService> _leagues;
+  Inject<GameRoomActions> _gameRoomActions;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<TournamentsService> _tournaments;
   InjectIfAny<TournamentSeriesActions> _series;  // in the card game

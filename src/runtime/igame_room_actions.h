@@ -31,7 +31,7 @@ class IGameRoomActions {
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
-  /// Whether a match goes on there, or the players are being checked for one.
+  /// Whether a match goes on there.
   virtual bool IsInActiveGameplayOrChecking() const = 0;
 };
 

@@ -15,7 +15,7 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   }
   _trump = trump;
   const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
-  _suit->SetActive(suit != nullptr);
+  _suitPlate->SetActive(suit != nullptr);
   if (suit) {
     _suit->SetPicture(_presets->CardFaces.Find(suit->Sprite));
     _suit->SetTint(suit->Color);

@@ -32,6 +32,7 @@ class DeckCardsZone : public CardsZone {
 
   Inject<QuarnPresetsService> _presets;
   Child<CardsCounter> _counter{"counter"};
+  Child<Node> _suitPlate{"suitPlate"};
   Child<Picture> _suit{"suit"};
   Setting<float> _cardThickness{"cardThickness", 1.6f};
   Setting<Vector> _trumpAt{"trumpAt"};

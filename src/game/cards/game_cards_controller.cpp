@@ -207,7 +207,7 @@ void GameCardsController::OnPlayerTake(const std::vector<DealtCard>& cardsToDeal
   float step =
       taker == &*_hand ? Presets().DelayBeforeNextCardToSelfPlayerTaker : Presets().DelayBeforeNextCardToPlayerTaker;
   float delay = 0;
-  for (GameCard* card : taker ? _table->GetCardsOnTableInDiscardOrder() : std::vector<GameCard*>()) {
+  for (GameCard* card : taker ? _table->GetCardsOnTable() : std::vector<GameCard*>()) {
     if (delay == 0) {
       _sounds->Play(SoundType::CardFromTableToHand);
     }

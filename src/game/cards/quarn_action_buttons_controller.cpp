@@ -1,6 +1,7 @@
 #include "quarn_action_buttons_controller.h"
 
 #include "data/quarn_rules.h"
+#include "engine/json/enumerator.h"
 #include "game/room/quarn_game_actions.h"
 #include "runtime/time_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -31,6 +32,7 @@ const Child<Button>* QuarnActionButtonsController::FindButton() const {
   if (!player || !update->GameData->HasAnyAttackCard()) {
     return nullptr;
   }
+  LogInfo("Self player role: {0}", json::NameOf(player->State));
   bool isBeaten = update->GameData->IsBeaten();
   if (player->State == data::QuarnRoomPlayerGameplayState::Defender) {
     return isBeaten ? nullptr : &_takeButton;

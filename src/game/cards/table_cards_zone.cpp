@@ -128,6 +128,14 @@ TableCardsZoneSlot* TableCardsZone::GetNextFreeSlot() const {
   return found == _slots.end() ? nullptr : *found;
 }
 
+std::vector<GameCard*> TableCardsZone::GetCardsOnTable() const {
+  std::vector<GameCard*> cards;
+  for (TableCardsZoneSlot* slot : _slots) {
+    std::ranges::copy(slot->GetCards(), std::back_inserter(cards));
+  }
+  return cards;
+}
+
 std::vector<GameCard*> TableCardsZone::GetCardsOnTableInDiscardOrder() const {
   std::vector<GameCard*> cards;
   for (TableCardsZoneSlot* slot : _slots) {

@@ -35,6 +35,7 @@ class TableCardsZone : public CardsZone {
   TableCardsZoneSlot* GetSlotWithDownCard(data::Card card) const;  // or none
   TableCardsZoneSlot* GetNextFreeSlot() const;                     // or none
 
+  std::vector<GameCard*> GetCardsOnTable() const;                // slot by slot, from below
   std::vector<GameCard*> GetCardsOnTableInDiscardOrder() const;  // what beats goes before what it has beaten
   bool CheckIfAnyCardIsTweeningOntoTable() const;
 

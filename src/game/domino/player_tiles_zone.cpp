@@ -29,13 +29,20 @@ void PlayerTilesZone::OnTilesUpdated() {
 
 PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
   constexpr int any = 100;
+  constexpr float step = 158;
+  constexpr float aside = 60;  // to what lies in the middle
   if (!RevealMode()) {
     return {
-        .scale = 0.17f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = Rotation::Around({0, 1, 0}, 180)};
+        .scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = Rotation::Around({0, 1, 0}, 180)};
   }
   const data::DominoSettings* settings = _room->GameSettings();
-  bool isAlone = settings && settings->Seats == 2;  // there is more room then
-  return {.scale = isAlone ? 0.46f : 0.36f, .columns = 4, .maxRows = any, .step = {158, 330}, .rotation = {}};
+  const float scale = settings && settings->Seats == 2 ? 0.4f : 0.36f;  // who is alone has more room
+  const float room = _visibleWidth - 2 * std::abs(GetPose().position.x) - aside;
+  return {.scale = scale,
+          .columns = std::max(static_cast<int>(room / (step * scale)), 1),
+          .maxRows = any,
+          .step = {step, 330},
+          .rotation = {}};
 }
 
 Pose PlayerTilesZone::PlaceOf(int index) const {

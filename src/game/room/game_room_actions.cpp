@@ -48,7 +48,7 @@ IGameScreen* GameRoomActions::GameScreen() const {
 bool GameRoomActions::IsInActiveGameplayOrChecking() const {
   const data::RoomUpdateData* update =
       IsInGame() ? _room->Get<PresentedRoomDataModel>().GeneralRoomUpdateData() : nullptr;
-  return update && (update->IsInGame() || update->IsCheckingPlayers());
+  return update && update->IsInGame();
 }
 
 Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
@@ -92,6 +92,7 @@ void GameRoomActions::OfferChips(std::int64_t amount) {
 
 Scope& GameRoomActions::BeginRoom(data::RoomType type) {
   if (!_room) {
+    _lastRoomType = type;
     _room = &_scopes->Begin(type);
     auto& uiController = _room->Get<IUIController>();
     uiController.CreateGameTable();
@@ -131,6 +132,7 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   auto& model = room->Get<RoomDataModel>();
   model.SetSelfPlayerId(_profileService->PlayerProfile().Id);
   model.UpdateRoomConnectionData(connection);
+  LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
   while (room && model.RoomConnectionData()) {
     if (_gameSocket->IsDisconnected()) {
@@ -246,6 +248,9 @@ void GameRoomActions::KickToLobby() {
   _uiController->PopScreen<GiftsScreen>();
   EndRoom();
   OpenLobby();
+  if (_lastRoomType == data::RoomType::Tournament) {
+    ReturnedToCities.Raise();
+  }
 }
 
 void GameRoomActions::ShowKickReason(data::KickReason reason) {

@@ -97,13 +97,13 @@ void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& n
     FindDifference(newData, oldData);
   } catch (const std::exception& failure) {
     LogFailure(newData, oldData, failure);
-    Enqueue(&Handler::OnTableCreatedOrReset, newData);
+    ResetTable(newData);
   }
 }
 
 void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const Update& oldData) {
   if (!oldData || (!oldData->GameId.empty() && newData->GameId.empty())) {
-    Enqueue(&Handler::OnTableCreatedOrReset, newData);
+    ResetTable(newData);
     return;
   }
   if (newData->GameData) {
@@ -121,7 +121,7 @@ void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const U
       Enqueue(&Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
     }
   } else if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
-    Enqueue(&Handler::OnTableCreatedOrReset, newData);
+    ResetTable(newData);
   } else {
     if (newData->IsInGame()) {
       FindGameplayDifference(newData, oldData);
@@ -132,6 +132,7 @@ void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const U
 
 void QuarnGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData, const Update& oldData) {
   if (oldData->IsCheckingPlayers()) {
+    LogInfo("GameStateServiceTableActions: OnGameplayEntered");
     Enqueue(&Handler::OnGameplayEntered, newData);
     _analService->LogGameStarted();
     return;
@@ -141,6 +142,8 @@ void QuarnGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData,
   if (table.GetTableCardsCount() > oldTable.GetTableCardsCount()) {
     auto [card, downCard] = FindTableAddedCard(*newData, *oldData);
     std::int64_t playerId = FindDecreasedCardPlayer(*newData, *oldData);
+    LogInfo("GameStateServiceTableActions: OnCardMove: up: {0}, down: {1}, player: {2}", ToText(card),
+            downCard ? ToText(*downCard) : "", playerId);
     _queue->Enqueue(Call(CardsActionsHandlers, &ICards::OnCardMove, card, downCard, playerId));
   } else if (table.Table.empty()) {
     FindEndOfBout(newData, oldData);
@@ -165,6 +168,11 @@ void QuarnGameRoomUpdateProcessor::FindEndOfBout(const Update& newData, const Up
     _queue->Enqueue(Call(CardsActionsHandlers, &ICards::OnPlayerTake, cards, count, taker->Id),
                     AskAll(CardsActionsHandlers, &ICards::PlayerTakeStartAllowed));
   }
+}
+
+void QuarnGameRoomUpdateProcessor::ResetTable(const Update& newData) {
+  LogInfo("GameStateServiceTableActions: OnTableCreatedOrReset");
+  Enqueue(&Handler::OnTableCreatedOrReset, newData);
 }
 
 void QuarnGameRoomUpdateProcessor::EnqueueGameOver(const Update& newData) {

@@ -59,6 +59,7 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
   void FindDifference(const Update& newData, const Update& oldData);
   void FindGameplayDifference(const Update& newData, const Update& oldData);
   void FindEndOfBout(const Update& newData, const Update& oldData);
+  void ResetTable(const Update& newData);
   void EnqueueGameOver(const Update& newData);
 };
 

@@ -27,6 +27,7 @@ class RoomDataModel : public Service {
   void SetSelfPlayerId(std::int64_t id);
 
   virtual const data::RoomSettings* RoomSettings() const = 0;      // none before the room is entered
+  virtual int Seats() const = 0;                                   // 0 before that
   virtual const data::RoomUpdateData* RoomUpdateData() const = 0;  // none while there is no connection
 
   /// Forgets the update, so that the next one begins anew. Tells nobody.
@@ -48,6 +49,7 @@ template <class Game>
 class RoomDataModelOf : public RoomDataModel {
  public:
   const data::RoomSettings* RoomSettings() const override { return SpecificRoomSettings(); }
+  int Seats() const override { return _settings ? _settings->SpecificGameSettings.Seats : 0; }
   const data::RoomUpdateData* RoomUpdateData() const override { return _update.get(); }
   const data::RoomSettingsOf<Game>* SpecificRoomSettings() const { return _settings ? &*_settings : nullptr; }
   const typename Game::Settings* GameSettings() const { return _settings ? &_settings->SpecificGameSettings : nullptr; }

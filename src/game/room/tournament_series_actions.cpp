@@ -137,8 +137,11 @@ Task<bool> TournamentSeriesActions::ContinueTournament() {
   return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return GoOn(city, settings); });
 }
 
-/// The same table goes on with another room.
+/// The same table goes on with another room. In this one others may still play.
 Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
+  if (!co_await _rooms->ExitRoomOnServer()) {
+    co_return false;
+  }
   if (_rooms->_room) {
     _rooms->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();
@@ -171,7 +174,7 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
 Task<bool> TournamentSeriesActions::ExitToCities() {
   bool isLeft = co_await _rooms->ExitRoom();
   if (isLeft) {
-    ReturnedToCities.Raise();
+    _rooms->ReturnedToCities.Raise();
   }
   co_return isLeft;
 }
@@ -179,7 +182,7 @@ Task<bool> TournamentSeriesActions::ExitToCities() {
 void TournamentSeriesActions::OpenCities() {
   _rooms->EndRoom();
   _rooms->OpenLobby();
-  ReturnedToCities.Raise();
+  _rooms->ReturnedToCities.Raise();
 }
 
 Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {
@@ -188,6 +191,8 @@ Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City cit
 
 Task<bool> TournamentSeriesActions::ShowDefeat(data::City city) {
   constexpr int FramesToSettle = 3;
+  LogInfo("ResumeTournamentSeries");
+  _rooms->_sounds->Play(SoundType::EnterGame);
   co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
   Scope& room = _rooms->BeginRoom(data::RoomType::Tournament);
   auto& model = room.Get<RoomDataModelOf<QuarnGame>>();

@@ -26,9 +26,6 @@ class TournamentSeriesActions : public Service {
  public:
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
-  /// The player is back in the lobby, and wants to see the cities.
-  Event<> ReturnedToCities;
-
   /// Takes the stake, and goes to the first stage.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
 

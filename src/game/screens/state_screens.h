@@ -43,8 +43,18 @@ class StateScreen : public ScreenBase {
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 };
 
-/// There are free seats.
-class WaitingPlayersScreen : public StateScreen {};
+/// There are free seats. Where others sit at the table, the player can choose between them.
+class WaitingPlayersScreen : public StateScreen {
+ public:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+
+  Inject<RoomDataModel> _room;
+  Child<Node> _changeSeat{"changeSeat"};
+  Child<Node> _inviteFriends{"inviteFriends"};
+};
 
 /// All say that they are ready, or that they would like to play for more.
 class CheckingStateScreen : public StateScreen {

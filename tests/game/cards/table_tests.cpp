@@ -131,7 +131,13 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap", OneTap, [&] { TapAt(PlaceOf("7♣")); }, "attack 7♣; "},
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
-      {"a long press", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("7♣")}); }, ""},
+      {"a long press", OneTap,
+       [&] {
+         fingers.Press(PlaceOf("7♣"));
+         Run(0.4);
+         fingers.Release(PlaceOf("7♣"));
+       },
+       ""},
       {"to the table", None, [&] { Drag(PlaceOf("K♦"), {{500, 1200}, Middle}); }, "attack K♦; "},
       {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
       {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
