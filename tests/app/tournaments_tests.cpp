@@ -6,6 +6,10 @@
 #include "competitions/grand_tournament/tournament_reel_popup.h"
 #include "economy/offers/tournaments_offer_popup.h"
 #include "game/room/base_game_screen.h"
+#include "game/room/game_room_actions.h"
+#include "game/room/game_room_update_processor.h"
+#include "game/table/game_table.h"
+#include "lobby/lobby_screen.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -38,6 +42,26 @@ class TournamentsAppTest : public AppTest {
   void LoseStage() {
     BeginStage("next-stage");
     Table(R"("seconds":400)");  // in which nobody has made a move
+  }
+
+  using Game = data::QuarnGame;
+  using Results = void (IRoomStateActionsHandler<Game>::*)(const RoomUpdate<Game>& update);
+
+  /// Shows the table how a stage has ended, of which the service knows nothing.
+  void EndStage(data::StageStatus status, Results results) {
+    Scope& room = *Find<GameTable>()->Home();
+    data::TournamentRoomUpdateData<Game> update;
+    update.CityId = "london";
+    update.SeriesStage = 1;
+    update.StagesCount = 3;
+    update.StageStatus = status;
+    room.Get<GameRoomUpdateProcessor<Game>>().SpecificRoomStateActionsHandlers.Invoke(
+        results, RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
+  }
+
+  void WinBeforeTheOthers() {
+    EndStage(data::StageStatus::StageWon, &IRoomStateActionsHandler<Game>::OnPlayerWin);
+    visitor->Wait(1);
   }
 
   /// The places that the ranking shows now.
@@ -115,7 +139,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/trophy.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
 
-  visitor->WaitFor("Prague");  // in the lobby, where the cities are open
+  visitor->WaitFor("London");  // in the lobby, where the cities are open
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
   visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("trophies"));
@@ -127,6 +151,63 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/trophy-worn.png");
   EXPECT_EQ(Find<TrophyItem>()->Home()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId, "prague");
+}
+
+TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
+  width = 360;
+  height = 640;
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  int returns = 0;
+  auto& rooms = Find<LobbyScreen>()->Home()->Get<GameRoomActions>();
+  rooms.ReturnedFromTournament.Add(&rooms, [&] { ++returns; });
+  const std::map<std::string, std::function<void()>> news = {
+      {"prize",
+       [this] {
+         Control("hub", R"({"hub":"/social","method":"Tournament_SeriesCompleted","arguments":[
+                     {"cityId":"london","cityPoints":60,"cityPointsDelta":20,"cityPointsTarget":50}]})");
+       }},
+      {"trophy",
+       [this] {
+         Control("hub", R"({"hub":"/social","method":"Tournament_TrophyUnlocked","arguments":[
+                     {"cityId":"london","trophyTier":1,"cityPointsRewardMultiplier":1.1}]})");
+       }},
+      {"results",
+       [this] { EndStage(data::StageStatus::SeriesCompleted, &IRoomStateActionsHandler<Game>::OnGameResults); }},
+      {"removal",
+       [this] { Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_RemovedFromRoom","arguments":[7]})"); }},
+  };
+  const std::vector<std::vector<std::string>> orders = {{"prize", "trophy", "results", "removal"},
+                                                        {"results", "removal", "trophy", "prize"},
+                                                        {"results", "removal"},
+                                                        {"results", "prize", "trophy"}};
+  for (const std::vector<std::string>& order : orders) {
+    Change(R"({"faults":[]})");
+    visitor->WaitFor("London");
+    visitor->Tap(visitor->Find("London"));
+    visitor->WaitFor("They play here");
+    visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+    if (returns == 0) {
+      visitor->WaitFor("Spin");
+      visitor->Tap(visitor->Find("Spin"));
+      BeginStage("order");
+    }
+    visitor->WaitFor("🏳");
+    Change(R"({"faults":[{"path":"/game/","status":200}]})");  // for who leaves
+    int before = returns;
+    for (const std::string& each : order) {
+      news.at(each)();
+      visitor->Wait(0.5);
+    }
+    if (std::ranges::find(order, "trophy") != order.end()) {
+      visitor->WaitFor("London trophy I");
+      visitor->Tap(visitor->Find("Collect"));
+    }
+    visitor->WaitFor("London");
+    visitor->Wait(5);
+    EXPECT_EQ(returns, before + 1);
+  }
 }
 
 TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
@@ -151,6 +232,42 @@ TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/city-without-stakes.png");
   EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable());
+}
+
+/// At a table of three, one may have won while the others still play.
+TEST_F(TournamentsAppTest, WhoHasWonGoesOnWithTheOthersOrBeforeThem) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("London");
+  visitor->Tap(visitor->Find("London"));
+  visitor->WaitFor("They play here");
+  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("Spin");
+  visitor->Tap(visitor->Find("Spin"));
+
+  BeginStage("three");
+  WinBeforeTheOthers();
+  visitor->SavePicture("pictures/three-won.png");
+  visitor->Wait(4);
+  visitor->SavePicture("pictures/three-watch.png");
+  EXPECT_TRUE(visitor->Sees("Go on"));
+  EXPECT_FALSE(Find<BaseGameOverScreen>());
+  Table(R"("opponent":"surrender")");
+  visitor->WaitFor("Ready!");
+  EXPECT_FALSE(visitor->Sees("Go on"));
+
+  BeginStage("three-next");
+  WinBeforeTheOthers();
+  visitor->Wait(4);
+  visitor->Tap(visitor->Find("Go on"));  // but the service knows that he has cards
+  visitor->Wait(2);
+  Change(R"({"faults":[{"path":"/game/","status":200}]})");
+  Ref<GameTable> table = Find<GameTable>();
+  visitor->Tap(visitor->Find("Go on"));
+  visitor->Wait(4);
+  EXPECT_FALSE(table);
+  EXPECT_TRUE(Find<GameTable>());
 }
 
 TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {

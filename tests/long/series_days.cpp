@@ -95,8 +95,10 @@ class SeriesDays : public Days {
     }
     const char* ways[] = {"watchAd", "payTickets", "exit"};
     if (Screen<BaseGameOverScreen>()) {
-      TapIn<BaseGameOverScreen>(ways[Any(std::size(ways))]);
-      TapIfSeen("Yes");
+      if (TapIn<BaseGameOverScreen>(ways[Any(std::size(ways))])) {
+        Pass(0.5);
+        TapIfSeen("Yes");
+      }
       return;
     }
     int what = _random.Integer(0, 20);
