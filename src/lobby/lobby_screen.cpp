@@ -47,7 +47,7 @@ LobbyScreen::LobbyScreen() {
   _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
-  _gameRoomActions->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
+  _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   ShowTables();
   ShowGoUp();
   ShowLoading();

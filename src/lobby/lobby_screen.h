@@ -72,9 +72,9 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<CollectionsService> _collections;
   Inject<RecentCollectionsQueue> _recentCollections;
   Inject<LeaguesService> _leagues;
-  Inject<GameRoomActions> _gameRoomActions;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<TournamentsService> _tournaments;
+  Inject<GameRoomActions> _roomActions;
   InjectIfAny<TournamentSeriesActions> _series;  // in the card game
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;

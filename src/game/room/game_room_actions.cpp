@@ -91,8 +91,8 @@ void GameRoomActions::OfferChips(std::int64_t amount) {
 }
 
 Scope& GameRoomActions::BeginRoom(data::RoomType type) {
+  _lastRoomType = type;
   if (!_room) {
-    _lastRoomType = type;
     _room = &_scopes->Begin(type);
     auto& uiController = _room->Get<IUIController>();
     uiController.CreateGameTable();
@@ -207,7 +207,12 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
   co_return isLeft;
 }
 
-void GameRoomActions::OpenLobby() { _uiController->PushScreen<LobbyScreen>(); }
+void GameRoomActions::OpenLobby() {
+  _uiController->PushScreen<LobbyScreen>();
+  if (_lastRoomType == data::RoomType::Tournament) {
+    ReturnedFromTournament.Raise();
+  }
+}
 
 /// Who is on the way comes to its end, and sees to the screens.
 void GameRoomActions::OnTargetRoomNotFound() {
@@ -248,9 +253,6 @@ void GameRoomActions::KickToLobby() {
   _uiController->PopScreen<GiftsScreen>();
   EndRoom();
   OpenLobby();
-  if (_lastRoomType == data::RoomType::Tournament) {
-    ReturnedToCities.Raise();
-  }
 }
 
 void GameRoomActions::ShowKickReason(data::KickReason reason) {

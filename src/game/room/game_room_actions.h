@@ -32,8 +32,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// The player goes back to the lobby.
   Event<> ExitingToLobby;
 
-  /// He is there, and comes from a tournament: so he wants to see the cities.
-  Event<> ReturnedToCities;
+  /// He is there, and comes from a tournament. Those who play one want to see the cities.
+  Event<> ReturnedFromTournament;
 
   void OnStart() override;
 
@@ -100,7 +100,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<LastGameDataKeeper> _lastGame;
   InjectIfAny<IResourceOffer> _resourceOffer;
   Ref<Scope> _room;
-  data::RoomType _lastRoomType = data::RoomType::Lobby;
+  data::RoomType _lastRoomType{};
   AtomicBool _isOnTheWay;
 };
 

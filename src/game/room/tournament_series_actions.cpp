@@ -118,10 +118,18 @@ TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentSettings()
   return *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
 }
 
+/// The server removes all who have finished a game. If that gets lost the player leaves by himself.
 Task<> TournamentSeriesActions::WaitUntilRemoved() {
+  constexpr double Patience = 3;
   Ref<Scope> room = _rooms->_room;
-  while (room && room->Get<RoomDataModel>().RoomConnectionData()) {
+  for (double start = Loop::Current().RealTime.Now(); room && room->Get<RoomDataModel>().RoomConnectionData();) {
     co_await NextFrame();
+    if (Loop::Current().RealTime.Now() - start > Patience) {
+      if (co_await _rooms->ExitRoomOnServer()) {
+        co_return;
+      }
+      start = Loop::Current().RealTime.Now();
+    }
   }
 }
 
@@ -133,15 +141,20 @@ Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings
   co_return co_await _rooms->ExitToLobby() && co_await GoToTable(cityId, settings);
 }
 
-Task<bool> TournamentSeriesActions::ContinueTournament() {
-  return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return GoOn(city, settings); });
+/// Who is on another way already may come back from it.
+Task<> TournamentSeriesActions::ContinueTournament() {
+  constexpr double SecondsBetweenTries = 1;
+  Ref<Scope> room = _rooms->_room;
+  std::string city = CurrentCity();
+  RoomSettings settings = CurrentSettings();
+  while (room && !co_await _rooms->Go([this, city, settings] { return GoOn(city, settings); })) {
+    co_await Delay(SecondsBetweenTries);
+  }
 }
 
 /// The same table goes on with another room. In this one others may still play.
 Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
-  if (!co_await _rooms->ExitRoomOnServer()) {
-    co_return false;
-  }
+  co_await WaitUntilRemoved();
   if (_rooms->_room) {
     _rooms->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();
@@ -150,7 +163,8 @@ Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settin
     co_return true;
   }
   _rooms->ExitingToLobby.Raise();
-  OpenCities();
+  _rooms->EndRoom();
+  _rooms->OpenLobby();
   co_return false;
 }
 
@@ -167,22 +181,9 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
     LogError("Failed to exit series, reason: {0}", answer.Reason());
     co_return false;
   }
-  OpenCities();
-  co_return true;
-}
-
-Task<bool> TournamentSeriesActions::ExitToCities() {
-  bool isLeft = co_await _rooms->ExitRoom();
-  if (isLeft) {
-    _rooms->ReturnedToCities.Raise();
-  }
-  co_return isLeft;
-}
-
-void TournamentSeriesActions::OpenCities() {
   _rooms->EndRoom();
   _rooms->OpenLobby();
-  _rooms->ReturnedToCities.Raise();
+  co_return true;
 }
 
 Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {

@@ -34,16 +34,13 @@ class TournamentSeriesActions : public Service {
   /// Shows once more that a stage is lost, and how to go on. Nobody is asked for that.
   Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
 
-  /// Ends when the server has taken the player out of the room, as it does with all in the end.
-  Task<> WaitUntilRemoved();
-
   /// From a table at which others still play, to the next one.
   Task<bool> ExitRoomAndContinueTournament();
 
-  // From the table of a stage: to the next one, or away from the series.
-  Task<bool> ContinueTournament();
+  // From the table of a stage that is over: to the next one or, if there is none, to the lobby, and away from the
+  // series.
+  Task<> ContinueTournament();
   Task<bool> ExitSeries();
-  Task<bool> ExitToCities();
 
  private:
   using Rooms = GameRoomActionsOf<data::QuarnGame>;
@@ -56,9 +53,9 @@ class TournamentSeriesActions : public Service {
   RoomSettings CurrentSettings() const;
   Task<bool> GoOn(std::string cityId, RoomSettings settings);
   Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
+  Task<> WaitUntilRemoved();
   Task<bool> LeaveSeries(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
-  void OpenCities();
 
   Inject<Rooms> _rooms;
   Inject<GameSocketService> _gameSocket;

@@ -87,8 +87,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::CloseSoon() {
 Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
   co_await Delay(_screenDuration);
   if (isOverForAll) {
-    co_await _series->WaitUntilRemoved();
-    Start(_series->ContinueTournament());
+    co_await _series->ContinueTournament();
   }
   Close();
 }
@@ -221,7 +220,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   if (co_await Earn(option)) {
     OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type, Lifetime());
     if (result.Success || result.Key == ResultKeys::TournamentSeriesStageNotDefeated) {
-      Start(_series->ContinueTournament());
+      co_await _series->ContinueTournament();
       Close();
       co_return;
     }

@@ -16,6 +16,12 @@ using Stage = data::TournamentRoomUpdateData<data::QuarnGame>;
 
 const Stage* StageOf(const data::RoomUpdateData* update) { return dynamic_cast<const Stage*>(update); }
 
+/// Whether there may be another stage.
+bool LeadsOn(const Stage& stage) {
+  using enum data::StageStatus;
+  return stage.StageStatus == StageWon || stage.StageStatus == StageDraw || stage.StageStatus == StageDefeated;
+}
+
 }  // namespace
 
 // TournamentWaitingPlayersScreen
@@ -98,8 +104,6 @@ std::string GameScreen_Quarn_TournamentRoom::GetTableStyle(const data::RoomUpdat
   return stage ? stage->CityId : "";
 }
 
-Task<bool> GameScreen_Quarn_TournamentRoom::Exit() { return _series->ExitToCities(); }
-
 GameScreen_Quarn_TournamentRoom::GameScreen_Quarn_TournamentRoom() {
   _continueButton->Clicked.Add(this, &GameScreen_Quarn_TournamentRoom::LeaveTheOthers);
 }
@@ -135,8 +139,10 @@ void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   const Stage* stage = StageOf(update.get());
   if (!_areResultsShown) {
     ShowResults(update, true);
-  } else if (stage && stage->StageStatus != data::StageStatus::SeriesCompleted) {
-    core::Start(GoOn());
+  } else if (stage && LeadsOn(*stage)) {
+    core::Start(_series->ContinueTournament());
+  } else {
+    Start(LeaveAfter({}));
   }
 }
 
@@ -147,12 +153,21 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
     auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
     screen->SetGameOverRoomState(*stage, isOverForAll);
     HoldQueueUntil([screen = Ref<ScreenBase>(screen)] { return !screen || screen->IsLeaving(); });
+    if (isOverForAll && !LeadsOn(*stage)) {
+      Start(LeaveAfter(screen));
+    }
   }
 }
 
-Task<> GameScreen_Quarn_TournamentRoom::GoOn() {
-  co_await _series->WaitUntilRemoved();
-  core::Start(_series->ContinueTournament());
+/// The server sends the player away. Nobody stays because that got lost.
+Task<> GameScreen_Quarn_TournamentRoom::LeaveAfter(Ref<ScreenBase> results) {
+  constexpr double Patience = 3;
+  while (results) {
+    co_await NextFrame();
+  }
+  do {
+    co_await Delay(Patience);
+  } while (!co_await Exit());
 }
 
 }  // namespace client

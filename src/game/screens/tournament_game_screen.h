@@ -75,14 +75,13 @@ class GameScreen_Quarn_TournamentRoom final : public GameScreen<data::QuarnGame>
 
  private:
   void ShowResults(const Update& update, bool isOverForAll);
-  Task<> GoOn();
+  Task<> LeaveAfter(Ref<ScreenBase> results);
   Task<> LeaveTheOthers();
 
   Event<>& OpenHeader() override;
   void CloseHeader() override;
   void OpenWaitingScreen() override;
   std::string GetTableStyle(const data::RoomUpdateData& update) const override;
-  Task<bool> Exit() override;
 
   Inject<TournamentSeriesActions> _series;
   Child<Button> _continueButton{"continue"};
