@@ -27,6 +27,8 @@ class OfferBook {
     bool hasName = false;
     bool isVip = false;
     bool hasJustPlayed = false;
+    int greatestSeriesPrize = 0;       // in chips, of all cities
+    std::optional<data::City> series;  // in which the player can go on
   };
 
   OfferBook(std::map<std::string, Page>& pages, Player player, std::int64_t now)
@@ -78,6 +80,7 @@ class OfferBook {
   std::optional<data::WelcomeBackBonusOfferResponse> WelcomeBack() const;
   std::optional<data::NameAndAvatarOfferResponse> NameAndAvatar() const;
   std::optional<data::PaymentOfferResponse> Payment(const char* name) const;
+  std::optional<data::TournamentsOfferResponse> Tournaments() const;
   std::optional<data::VipOfferResponse> Vip() const;
   std::optional<data::ClaimableOfferWithPopupResponse> RateUs() const;
   std::optional<data::ClaimableOfferWithPopupResponse> Interstitial() const;

@@ -4,6 +4,7 @@
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
+#include "economy/offers/tournaments_offer_popup.h"
 #include "game/room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
@@ -44,9 +45,11 @@ class TournamentsAppTest : public AppTest {
     std::vector<std::string> places;
     app->GetStage().Root().ForEachBelow<GrandTournamentLeaderboardPlayerTile>(
         [&](GrandTournamentLeaderboardPlayerTile& row) {
-          if (row.GetNode().IsShown()) {
-            places.push_back(row.GetNode().FindBelow("place")->FindBelow("place")->Find<Text>()->GetText());
-          }
+          row.GetNode().FindBelow<GrandTournamentPlaceComponent>()->GetNode().ForEachBelow<Text>([&](Text& place) {
+            if (place.GetNode().IsShown()) {
+              places.push_back(place.GetText());
+            }
+          });
         });
     return places;
   }
@@ -67,9 +70,10 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->Tap(*panel->GetNode().FindBelow("continue"));
   visitor->WaitFor("Spin");
   visitor->SavePicture("pictures/wheel.png");
-  visitor->Press(*Find<ClickDetector>());  // and let go without a pull
-  visitor->Release();
-  visitor->Tap(visitor->Find("Spin"));
+  visitor->Press(*Find<ClickDetector>());
+  visitor->Drag({0, 80}, 0.1);
+  visitor->Drag({0, -80}, 0.1);
+  visitor->Release();  // without a pull
   visitor->Wait(2.6);
   visitor->SavePicture("pictures/wheel-prize.png");
 
@@ -81,8 +85,18 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/stage-lost.png");
 
-  Start().WaitFor("·");  // after a crash in the middle
-  visitor->Tap(visitor->Find("Tournaments"));
+  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
+      "cityId":"prague","cityProgress":{"cityPoints":0,"cityPointsTarget":50,"trophyTier":1,"seriesStagesCount":2},
+      "seriesProgress":{"selectedBet":100,"betReward":400,"pointsReward":50,"seriesStage":2,
+      "seriesStageStatus":"Defeated"}}}}})");
+  Start().WaitFor("Wins left: 1");  // after a crash in the middle
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/offer-series.png");
+  Change(R"({"offers":{}})");
+  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("You can still win");
+  visitor->Wait(1.5);
+  visitor->Tap(visitor->Find("🚪"));  // to look at the city
   visitor->WaitFor("Prague");
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
@@ -93,14 +107,15 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/stage-again.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
   WinStage("last-stage");
+  visitor->WaitFor("🎡");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/series-won.png");
   visitor->WaitFor("Prague trophy I");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/trophy.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
 
-  visitor->WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("Prague");
+  visitor->WaitFor("Prague");  // in the lobby, where the cities are open
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
   visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("trophies"));
@@ -112,6 +127,30 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/trophy-worn.png");
   EXPECT_EQ(Find<TrophyItem>()->Home()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId, "prague");
+}
+
+TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
+  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,
+      "greatestRewardChipsCount":3200000}}})");
+  Start().WaitFor("3 200 000");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/offer-cities.png");
+  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText();
+  visitor->Wait(2.3);
+  visitor->SavePicture("pictures/offer-cities-passing.png");
+  visitor->Wait(1);
+  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText(), first);
+  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("play"));
+  visitor->WaitFor("Prague");
+  visitor->Tap(visitor->Find("Prague"));
+  visitor->WaitFor("They play here");
+  auto* panel = Find<CityModeContainerWithBetSlider>();
+  data::City poor = panel->City();
+  poor.AvailableBets.clear();
+  panel->SetData(poor);
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/city-without-stakes.png");
+  EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable());
 }
 
 TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
@@ -132,10 +171,12 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
   visitor->Wait(1);
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/grand-board.png");
-  visitor->Tap(visitor->Find("6 - 20"));
-  visitor->Wait(1);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/grand-group.png");
+  for (int i = 0; i < 2; ++i) {  // which is there already at the second time
+    visitor->Tap(visitor->Find("6 - 20"));
+    visitor->WaitForPictures();
+    visitor->SavePicture("pictures/grand-group.png");
+    EXPECT_EQ(Places().at(0), "6");
+  }
 
   // The season ends while the next group loads, which is then that of the new one.
   Change(R"({"seasonSeconds":1,"faults":[{"path":"/api/v1/grandTournament","times":2,"delay":2}]})");
