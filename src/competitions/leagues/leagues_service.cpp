@@ -40,8 +40,8 @@ Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
       *this, SecondsBetweenTries, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
   if (answer.Success()) {
     Accept(answer.Item);
-    _leaderboardDataOutdated = true;
   }
+  _leaderboardDataOutdated = true;
 }
 
 void LeaguesService::Accept(const Statistics& statistics) {
@@ -123,6 +123,15 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
     }
   }
   return {_place, {}};
+}
+
+const data::LeagueClientConfig* LeaguesService::GetPlayerLeagueConfig() const {
+  if (!_playerPartyData) {
+    return nullptr;
+  }
+  const std::vector<data::LeagueClientConfig>& leagues = _playerPartyData->LeaguesConfig;
+  auto found = std::ranges::find(leagues, _playerPartyData->LeagueId, &data::LeagueClientConfig::Id);
+  return found == leagues.end() ? nullptr : &*found;
 }
 
 std::string LeaguesService::GetLeagueAfter(const std::string& leagueId) const {

@@ -55,6 +55,9 @@ class LeaguesService : public Service {
   };
   Standing GetSelfLeaderBoardPlaceAndAction() const;
 
+  /// The zones of the player's own league. None if there is no party.
+  const data::LeagueClientConfig* GetPlayerLeagueConfig() const;
+
   // The leagues above and below one. There is none above the highest, which is given instead.
   std::string GetLeagueAfter(const std::string& leagueId) const;
   std::string GetLeagueBefore(const std::string& leagueId) const;

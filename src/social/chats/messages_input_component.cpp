@@ -2,6 +2,7 @@
 
 #include "data/chats.h"
 #include "engine/scene/stage.h"
+#include "runtime/component_lifecycle_service.h"
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
@@ -24,6 +25,11 @@ MessagesInputComponent::MessagesInputComponent() {
   _field->Submitted.Add(this, &MessagesInputComponent::Send);
   _sendButton->Clicked.Add(this, &MessagesInputComponent::Send);
   _keyboard->HeightChanged.Add(this, &MessagesInputComponent::MakeRoom);
+  _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
+    if (isFocused) {
+      HideKeyboard();  // a phone has closed it meanwhile
+    }
+  });
 }
 
 void MessagesInputComponent::OnEnable() { _sendButton->SetInteractable(true); }

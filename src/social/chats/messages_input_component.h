@@ -5,6 +5,7 @@
 
 namespace client {
 
+class ComponentLifecycleService;
 class IUIController;
 
 /// Where one writes a message. What is written stays there until the chat has it. It makes room for the keyboard of a
@@ -28,6 +29,7 @@ class MessagesInputComponent : public Component {
   void TakeOut(const std::string& sent);
   void MakeRoom(float keyboardHeight);
 
+  Inject<ComponentLifecycleService> _lifecycle;
   Inject<IUIController> _uiController;
   Inject<Keyboard> _keyboard;
   Child<QuarnMobileInput> _field{"field"};

@@ -15,12 +15,12 @@ namespace client {
 
 void RegisterChatsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<ChatMenu, ChatMessageComponent, ChatsTabController, GlobalChatController, MessagesInputComponent,
+      .Add<ChatMenu, ChatMessageComponent, ChatsTabController, GlobalChatTab, MessagesInputComponent,
            ReactionMessagesInputComponent, SearchFieldContainer, SearchPlayersController, SmileCollectionMessage,
            TableInviteMessagesInputComponent>();
   RegisterViews<ChatMessageBubble, ChatMessageGift, ChatMessageSmile, ChatMessagesView, ChatsTableTileCell,
-                ChatsViewController, ClearChatDialog, GlobalChatMessageComponent, GlobalChatRulesPopup, MessengerScreen,
-                PlayerFromSearchTableCell, TableInviteSender, UndoPopup>(scope);
+                ChatsViewController, ClearChatDialog, GlobalChatController, GlobalChatMessageComponent,
+                GlobalChatRulesPopup, MessengerScreen, PlayerFromSearchTableCell, TableInviteSender, UndoPopup>(scope);
 }
 
 void RegisterChatsServices(Scope& scope) {

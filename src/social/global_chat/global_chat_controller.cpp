@@ -172,7 +172,7 @@ void GlobalChatController::UpdateInputFields() {
   bool isPause = _timeService->ServerTimestampMs() < pauseEnd;
   bool canSend = !isPause && state->IsChatAvailable && _storage->Saved().AcceptedGlobalChatRules;
   _canMessage->ApplyItems(canSend ? "CanMessage" : "Disable");
-  if (!state->IsChatAvailable) {
+  if (!canSend) {
     _input->HideKeyboard();
   }
   _input->SetCanSend(canSend);
@@ -216,6 +216,12 @@ void GlobalChatController::AcceptRules() {
 void GlobalChatController::OpenAccountSettings() {
   if (_settings) {
     _settings->OpenSettings(SettingsPage::Account);
+  }
+}
+
+void GlobalChatTab::OnEnable() {
+  if (!_chat) {
+    _chat = &Make<GlobalChatController>(GetNode());
   }
 }
 

@@ -20,8 +20,8 @@ class TimeService;
 /// The rules of the chat of all players.
 class GlobalChatRulesPopup : public PopupBase {};
 
-/// The page on which all talk to all. Who may not write there is told why.
-class GlobalChatController : public GlobalChatPage, public ISendChatMessageHandler {
+/// The chat of all players. Who may not write there is told why.
+class GlobalChatController : public Component, public ISendChatMessageHandler {
  public:
   GlobalChatController();
 
@@ -91,6 +91,15 @@ class GlobalChatController : public GlobalChatPage, public ISendChatMessageHandl
   int _unreadMessagesCount = 0;             // that have come while the player was reading others
   Motion _followingEnd;
   bool _isHere = false;
+};
+
+/// The page with that chat, which is made when it is first looked at.
+class GlobalChatTab : public GlobalChatPage {
+ public:
+  void OnEnable() override;
+
+ private:
+  Ref<GlobalChatController> _chat;
 };
 
 }  // namespace client

@@ -60,10 +60,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isCompletely) {
   RequestResult answer = co_await _serverMethods->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
   if (answer.Success() && isCompletely) {
-    Item item = Find([&](const TableInvite& other) {
-      return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
-    });
-    if (item) {
+    if (Item item = FindLike(invite)) {
       item->LastInvite->State = data::TableInviteState::Outdated;
       item->UnreadCount = 0;
       Recount();
@@ -77,7 +74,7 @@ Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
   if (!co_await EnterRoom(invite)) {
     co_return false;
   }
-  if (Item item = Find([&](const TableInvite& other) { return other.RoomId == invite.RoomId; })) {
+  if (Item item = FindLike(invite)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     if (item->UnreadCount > 0) {
       RequestResult answer = co_await _serverMethods->ReadTableInvites({item->LastInvite->FromPlayerId});
@@ -154,6 +151,13 @@ TableInvitesService::Item TableInvitesService::Find(const std::function<bool(con
 
 TableInvitesService::Item TableInvitesService::FindFrom(std::int64_t playerId) const {
   return Find([playerId](const TableInvite& invite) { return invite.FromPlayerId == playerId; });
+}
+
+/// Several players may invite to the same room.
+TableInvitesService::Item TableInvitesService::FindLike(const TableInvite& invite) const {
+  return Find([&](const TableInvite& other) {
+    return other.RoomId == invite.RoomId && other.FromPlayerId == invite.FromPlayerId;
+  });
 }
 
 void TableInvitesService::TellUpdated(const Item& item) {

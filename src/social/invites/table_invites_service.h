@@ -106,6 +106,7 @@ class TableInvitesService : public Service {
  private:
   Item Find(const std::function<bool(const TableInvite& invite)>& fits) const;
   Item FindFrom(std::int64_t playerId) const;
+  Item FindLike(const TableInvite& invite) const;
   void TellUpdated(const Item& item);
   void PublishUnreadCount(int count);
   void Recount();

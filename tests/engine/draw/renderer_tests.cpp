@@ -138,6 +138,22 @@ TEST_F(Drawing, PaintsInOrder) {
   EXPECT_EQ(At(4, 9), 0xFF0000);
 }
 
+TEST_F(Drawing, SparesWhatIsHidden) {
+  auto large = Plain(600, 600, {0, 0, 255, 255});  // takes a draw call of its own
+  for (float opacity : {1.f, 0.5f}) {
+    Draw([&](Canvas& canvas) {
+      canvas.DrawBox({0, 0, 16, 64}, {.fill = Red});
+      canvas.DrawPicture(*large, {16, 16, 32, 32});
+      canvas.DrawBox({8, 8, 48, 48}, {.fill = Green.Faded(opacity)});
+      canvas.DrawBox({24, 24, 8, 8}, {.fill = Red});
+    });
+    EXPECT_EQ(renderer->DrawCalls(), opacity == 1 ? 1 : 3);
+    EXPECT_EQ(At(4, 32), 0xFF0000) << "beside it";
+    EXPECT_EQ(At(40, 32) == 0x00FF00, opacity == 1);
+    EXPECT_EQ(At(28, 28), 0xFF0000) << "above it";
+  }
+}
+
 TEST_F(Drawing, ShowsAnAmount) {
   struct Case {
     Amount::Way way;
