@@ -1,12 +1,15 @@
 #include "app_test.h"
 #include "engine/core/random.h"
 #include "engine/device/user_files.h"
+#include "lobby/lobby_screen.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
+#include "runtime/data_pipe.h"
+#include "services/player/player_profile_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
@@ -287,6 +290,8 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   visitor->Wait(1);
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
+  app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<DataPipe<data::PlayerProfileData>>().AcceptData(
+      data::Trophy{.CityId = "prague", .Tier = 1});
   OpenOwnProfile();
   visitor->Tap(*Get("profile").FindBelow("trophies"));
   visitor->WaitFor("Your trophies");
