@@ -8,9 +8,9 @@
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
-#include "runtime/data_pipe.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/data_pipe.h"
 
 namespace client {
 
@@ -291,7 +291,7 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
   app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<DataPipe<data::PlayerProfileData>>().AcceptData(
-      data::Trophy{.CityId = "prague", .Tier = 1});
+      data::Trophy{.CityId = "prague", .TrophyTier = 1});
   OpenOwnProfile();
   visitor->Tap(*Get("profile").FindBelow("trophies"));
   visitor->WaitFor("Your trophies");
