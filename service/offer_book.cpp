@@ -131,6 +131,7 @@ const std::vector<OfferBook::Kind>& OfferBook::Kinds() {
       {"emaOffer", 35, [](const OfferBook& book) { return ToRaw(book.Payment("emaOffer")); }},
       {"tournamentTicketsOffer", 30,
        [](const OfferBook& book) { return ToRaw(book.Payment("tournamentTicketsOffer")); }},
+      {"tournaments", 25, [](const OfferBook& book) { return ToRaw(book.Tournaments()); }},
       {"vip", 20, [](const OfferBook& book) { return ToRaw(book.Vip()); }},
       {"rateUs", 15, [](const OfferBook& book) { return ToRaw(book.RateUs()); }},
       {"interstitial", 10, [](const OfferBook& book) { return ToRaw(book.Interstitial()); }},
@@ -351,6 +352,22 @@ std::optional<data::PaymentOfferResponse> OfferBook::Payment(const char* name) c
   }
   Begin(offer, name, false, ClaimType::Purchase);
   offer.ShowPopup = _player.games > 0 && PageOf(name).seenOnDay != Today();
+  return offer;
+}
+
+/// Reminds of a series each day. Who plays none hears now and then that there are such.
+std::optional<data::TournamentsOfferResponse> OfferBook::Tournaments() const {
+  constexpr int GamesBefore = 3;
+  const std::int64_t pause = _player.series ? 1 : 3;
+  Page page = PageOf("tournaments");
+  bool isKnown = _player.series || _player.games >= GamesBefore;
+  if (!isKnown || Today() < std::max(DayOf(page.claimed), page.seenOnDay) + pause) {
+    return std::nullopt;
+  }
+  data::TournamentsOfferResponse offer;
+  Begin(offer, "tournaments", true);
+  offer.GreatestRewardChipsCount = _player.greatestSeriesPrize;
+  offer.ActiveSeries = _player.series;
   return offer;
 }
 

@@ -30,8 +30,10 @@ class OfferBook {
     bool hasName = false;
     bool isVip = false;
     bool hasJustPlayed = false;
-    std::string league;             // none while it rests, or the player has not played in this season
-    std::int64_t boostedUntil = 0;  // league points count twice before
+    std::string league;                // none while it rests, or the player has not played in this season
+    std::int64_t boostedUntil = 0;     // league points count twice before
+    int greatestSeriesPrize = 0;       // in chips, of all cities
+    std::optional<data::City> series;  // in which the player can go on
   };
 
   OfferBook(std::map<std::string, Page>& pages, Player player, std::int64_t now)
@@ -87,6 +89,7 @@ class OfferBook {
   std::optional<data::LeagueRatingOfferResponse> LeagueRating() const;
   std::optional<data::LeagueRatingMultiplierOfferResponse> LeagueRatingMultiplier() const;
   std::optional<data::PaymentOfferResponse> Payment(const char* name) const;
+  std::optional<data::TournamentsOfferResponse> Tournaments() const;
   std::optional<data::VipOfferResponse> Vip() const;
   std::optional<data::ClaimableOfferWithPopupResponse> RateUs() const;
   std::optional<data::ClaimableOfferWithPopupResponse> Interstitial() const;

@@ -145,6 +145,14 @@ class OffersOffice {
       player.hasAvatar = !avatar.empty();
       player.games = games;
     }
+    for (const data::City& city : _service.tournaments.GetCities(call.player)) {
+      for (const data::TournamentBet& bet : city.AvailableBets) {
+        player.greatestSeriesPrize = std::max(player.greatestSeriesPrize, bet.MaxReward);
+      }
+      if (city.SeriesProgress && !player.series) {
+        player.series = city;
+      }
+    }
     return {pages, player, _service.situation.Seconds()};
   }
 

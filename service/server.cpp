@@ -99,7 +99,7 @@ class ServerWire final : public Wire, public HubPeer {
 }  // namespace
 
 struct Server::Context {
-  Context(Routes routes, const Identity& identity);
+  Context(Routes routes, const Identity& identity, std::uint16_t port);
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(asio::ip::tcp::socket socket);
@@ -109,11 +109,12 @@ struct Server::Context {
   Routes routes;
   asio::io_context io{1};
   asio::ssl::context tls{asio::ssl::context::tls_server};
-  asio::ip::tcp::acceptor acceptor{io, {asio::ip::address_v4::loopback(), 0}};
+  asio::ip::tcp::acceptor acceptor;
   std::jthread thread;
 };
 
-Server::Context::Context(Routes given, const Identity& identity) : routes(std::move(given)) {
+Server::Context::Context(Routes given, const Identity& identity, std::uint16_t port)
+    : routes(std::move(given)), acceptor(io, {asio::ip::address_v4::loopback(), port}) {
   tls.use_certificate_chain(asio::buffer(identity.certificate));
   tls.use_private_key(asio::buffer(identity.key), asio::ssl::context::pem);
   asio::co_spawn(io, Accept(), asio::detached);
@@ -193,8 +194,8 @@ Reply Server::Context::Answer(const Request& request) const {
   }
 }
 
-Server::Server(Routes routes, const Identity& identity)
-    : _context(std::make_unique<Context>(std::move(routes), identity)) {
+Server::Server(Routes routes, const Identity& identity, std::uint16_t port)
+    : _context(std::make_unique<Context>(std::move(routes), identity, port)) {
   _context->thread = std::jthread([this, url = Url("")] {
     if (_context->routes.begin) {
       _context->routes.begin(url);
@@ -209,8 +210,8 @@ Server::~Server() {
   Routes last = std::move(_context->routes);
 }
 
-std::string Server::Url(const std::string& path) const {
-  return "https://localhost:" + std::to_string(_context->acceptor.local_endpoint().port()) + path;
-}
+std::uint16_t Server::Port() const { return _context->acceptor.local_endpoint().port(); }
+
+std::string Server::Url(const std::string& path) const { return "https://localhost:" + std::to_string(Port()) + path; }
 
 }  // namespace net

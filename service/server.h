@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -72,13 +73,15 @@ struct Routes {
   std::function<void()> tick{};                         // runs ten times a second
 };
 
-/// Answers over https and as a hub, on a free port of this machine, which no other machine can reach. All functions of
-/// its routes run on its one thread. They are let go before the connections, so they may keep what belongs to those.
+/// Answers over https and as a hub, on a port of this machine, which no other machine can reach. All functions of its
+/// routes run on its one thread. They are let go before the connections, so they may keep what belongs to those.
 class Server {
  public:
-  explicit Server(Routes routes, const Identity& identity = MakeIdentity());
+  /// Port 0 stands for any that is free.
+  explicit Server(Routes routes, const Identity& identity = MakeIdentity(), std::uint16_t port = 0);
   ~Server();
 
+  std::uint16_t Port() const;
   std::string Url(const std::string& path) const;
 
  private:

@@ -50,13 +50,13 @@ void GrandTournament::Score(std::int64_t player, std::int64_t points) {
       player, points);
   Ranking after = Rank();
   int newPlace = PlaceIn(after, player);
-  _service.social.Call(player, "GrandTournament_PointsUpdated",
-                       data::GrandTournamentPointsUpdatedMessage{.OldPoints = after[newPlace - 1].points - points,
-                                                                 .NewPoints = after[newPlace - 1].points,
-                                                                 .OldPlace = oldPlace ? oldPlace : std::ssize(after),
-                                                                 .NewPlace = newPlace,
-                                                                 .OldGroupId = GroupAt(oldPlace),
-                                                                 .NewGroupId = GroupAt(newPlace)});
+  data::GrandTournamentPointsUpdatedMessage change{.OldPoints = after[newPlace - 1].points - points,
+                                                   .NewPoints = after[newPlace - 1].points,
+                                                   .OldPlace = oldPlace ? oldPlace : std::ssize(after),
+                                                   .NewPlace = newPlace,
+                                                   .OldGroupId = GroupAt(oldPlace),
+                                                   .NewGroupId = GroupAt(newPlace)};
+  _database.WhenKept([this, player, change] { _service.social.Call(player, "GrandTournament_PointsUpdated", change); });
 }
 
 std::optional<data::GrandTournamentPlace> GrandTournament::GetPlace(std::int64_t player) {

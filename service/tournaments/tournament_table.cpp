@@ -153,7 +153,7 @@ void AddTournaments(Service& service) {
   });
   api.Add("GET /tournaments/getRetryOptions", [&](const Call& call) {
     return data::RetryStageOptions{
-        Tournaments::GetRetryOptions(tournaments.GetSeries(call.player, call.Get("cityId")))};
+        tournaments.GetRetryOptions(call.player, tournaments.GetSeries(call.player, call.Get("cityId")))};
   });
   api.Add("POST /tournaments/retryStage", [&](const Call& call, const CityWish& wish) {
     tournaments.Retry(call.player, wish.CityId, wish.RetryOption);

@@ -98,7 +98,7 @@ data::StageStatus Tournaments::FinishStage(std::int64_t player, const std::strin
   }
   if (result != Win && result != Finish) {
     series.progress.SeriesStageStatus = SeriesStageStatus::Defeated;
-    if (GetRetryOptions(series).empty()) {
+    if (GetRetryOptions(player, series).empty()) {
       GiveUp(player, city);
       return data::StageStatus::StageDefeatedWithoutOptions;
     }
@@ -131,21 +131,28 @@ void Tournaments::Complete(std::int64_t player, const Series& series) {
     GiveUp(player, city.id);
     _service.accounts.Pay(player, data::Currency::Chips, completed.Reward, data::ResourcesUpdateReason::GameEnd);
     _database.Run("insert or replace into city_points values (?, ?, ?)", player, city.id, after);
+    _database.WhenKept([&] {
+      if (tier > city.TierOf(before)) {
+        _service.social.Call(player, "Tournament_TrophyUnlocked",
+                             data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
+      }
+      _service.social.Call(player, "Tournament_SeriesCompleted", completed);
+    });
+    _service.grandTournament.Score(player, series.progress.PointsReward);
   });
-  if (tier > city.TierOf(before)) {
-    _service.social.Call(player, "Tournament_TrophyUnlocked",
-                         data::TrophyUnlockedMessage{city.id, tier, city.MultiplierOf(tier)});
-  }
-  _service.social.Call(player, "Tournament_SeriesCompleted", completed);
-  _service.grandTournament.Score(player, series.progress.PointsReward);
 }
 
-std::vector<data::RetryOption> Tournaments::GetRetryOptions(const Series& series) {
+std::vector<data::RetryOption> Tournaments::GetRetryOptions(std::int64_t player, const Series& series) const {
   constexpr int Tickets = 5;
   if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated || series.retries >= MostRetries) {
     return {};
   }
-  return {{data::RetryType::AgainBet, series.progress.SelectedBet}, {data::RetryType::Tickets, Tickets}};
+  std::vector<data::RetryOption> options = {{data::RetryType::AgainBet, series.progress.SelectedBet},
+                                            {data::RetryType::Tickets, Tickets}};
+  if (series.retries == 0) {
+    options.push_back({_service.vips.IsVip(player) ? data::RetryType::Free : data::RetryType::Ads, {}});
+  }
+  return options;
 }
 
 void Tournaments::Retry(std::int64_t player, const std::string& city, data::RetryType type) {
@@ -153,14 +160,16 @@ void Tournaments::Retry(std::int64_t player, const std::string& city, data::Retr
   if (series.progress.SeriesStageStatus != SeriesStageStatus::Defeated) {
     throw Refusal(Keys::TournamentSeriesStageNotDefeated);
   }
-  std::vector<data::RetryOption> options = GetRetryOptions(series);
+  std::vector<data::RetryOption> options = GetRetryOptions(player, series);
   auto option = std::ranges::find(options, type, &data::RetryOption::Type);
   if (option == options.end()) {
     throw Refusal(Keys::TournamentRetryOptionNotAvailable);
   }
   _database.AtOnce([&] {
-    _service.accounts.Pay(player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips,
-                          -option->Amount.value(), data::ResourcesUpdateReason::GameBet);
+    if (option->Amount) {
+      _service.accounts.Pay(player, type == data::RetryType::Tickets ? data::Currency::Tickets : data::Currency::Chips,
+                            -*option->Amount, data::ResourcesUpdateReason::GameBet);
+    }
     _database.Run("update series set status = 0, retries = retries + 1 where player = ? and city = ?", player, city);
   });
 }

@@ -31,8 +31,9 @@ class Tournaments {
   /// A stage has come to its end. The last one ends the series.
   data::StageStatus FinishStage(std::int64_t player, const std::string& city, data::PlayerGameResultType result);
 
-  /// None if the stage is not lost, or has been lost too often.
-  static std::vector<data::RetryOption> GetRetryOptions(const Series& series);
+  /// None if the stage is not lost, or has been lost too often. The first one of a series costs an ad, or nothing for a
+  /// VIP.
+  std::vector<data::RetryOption> GetRetryOptions(std::int64_t player, const Series& series) const;
   void Retry(std::int64_t player, const std::string& city, data::RetryType type);
   void GiveUp(std::int64_t player, const std::string& city);
 

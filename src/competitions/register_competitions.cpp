@@ -2,6 +2,7 @@
 
 #include "cities/city_mode_container.h"
 #include "cities/tournament_reward_wheel_popup.h"
+#include "cities/tournaments_offer_gallery.h"
 #include "cities/tournaments_service.h"
 #include "cities/trophies_popups.h"
 #include "grand_tournament/grand_tournament_end_popup.h"
@@ -19,8 +20,8 @@ namespace client {
 
 void RegisterCompetitionsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<CityModeContainerWithBetSlider, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer,
-           StageState, WheelSlot>();
+      .Add<CityModeContainer, CityModeContainerWithBetSlider, CityProgressContainer, CityRecentPlayersWidget,
+           SeriesProgressContainer, StageState, TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
   RegisterViews<CityTile, MyTrophiesPopup, TournamentRewardWheelPopup, TournamentsHintPopup, TrophiesPopup, TrophyItem>(
       scope);
   RegisterView<TrophyGroupPreview>(scope, "CityTab");

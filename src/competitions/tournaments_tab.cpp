@@ -39,10 +39,14 @@ Task<> TournamentsTab::Initialize() {
 }
 
 void TournamentsTab::ShowCities() {
+  constexpr float SecondsBetweenTiles = 0.1f;
   _cityTiles->DestroyChildren();
+  float delay = 0;
   for (const data::City& city : _tournaments->Cities()) {
     auto& tile = Make<CityTile>(*_cityTiles);
     tile.SetData(city);
+    tile.SetAnimationDelay(delay);
+    delay += SecondsBetweenTiles;
     tile.OnContinueButtonDown.Add(this, [this](const data::City& chosen) {
       ShowPage(&_cityPanel->GetNode());
       _cityPanel->SetData(chosen);

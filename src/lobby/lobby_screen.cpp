@@ -5,6 +5,7 @@
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
+#include "game/room/game_room_actions.h"
 #include "game/room/tournament_series_actions.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
@@ -36,9 +37,7 @@ LobbyScreen::LobbyScreen() {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
-  if (_series) {
-    _series->ReturnedToCities.Add(this, [this] { OpenLobbyTab<TournamentsTab>(true); });
-  }
+  _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   ShowTables();
   ShowGoUp();
   ShowLoading();

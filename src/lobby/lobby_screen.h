@@ -11,6 +11,7 @@ namespace client {
 class CollectionsService;
 class ComponentLifecycleService;
 class ConfigsKeeper;
+class GameRoomActions;
 class GlobalChatService;
 class IApplicationServices;
 class LeaguesService;
@@ -66,6 +67,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<TournamentsService> _tournaments;
+  Inject<GameRoomActions> _roomActions;
   InjectIfAny<TournamentSeriesActions> _series;  // in the card game
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;

@@ -25,7 +25,7 @@ class AppTest : public testing::Test {
   Visitor& Start(const Scope::Installer& phone = {}) {
     End();
     app.emplace(device::Screen::Offscreen(width, height),
-                Options{.service = server.Url(""),
+                Options{.service = server->Url(""),
                         .certificate = folder / "certificate.pem",
                         .game = game,
                         .data = folder / "client"},
@@ -40,6 +40,15 @@ class AppTest : public testing::Test {
   void End() {
     visitor.reset();
     app.reset();
+  }
+
+  net::Routes MakeRoutes() const { return service::MakeRoutes(folder / "service", true, {.IsTutorialPaid = false}); }
+
+  /// The service ends in the middle of all, and comes back at the same address.
+  void RestartService() {
+    std::uint16_t port = server->Port();
+    server.reset();
+    server.emplace(MakeRoutes(), identity, port);
   }
 
   /// Changes what the service finds itself in; see its README.md.
@@ -57,7 +66,7 @@ class AppTest : public testing::Test {
       test.Singleton<net::HttpClient>(net::HttpSettings{.trusted = {"localhost", identity.certificate}});
     });
     auto task = scope->Get<net::HttpClient>().Send(
-        {.url = server.Url("/control/" + what), .method = "POST", .content = net::HttpContent{body}});
+        {.url = server->Url("/control/" + what), .method = "POST", .content = net::HttpContent{body}});
     while (!task.IsDone()) {
       Loop::Current().Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -74,7 +83,7 @@ class AppTest : public testing::Test {
   bool isHurrying = false;  // does not wait for the service
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
-  net::Server server{service::MakeRoutes(folder / "service", true, {.IsTutorialPaid = false}), identity};
+  std::optional<net::Server> server{std::in_place, MakeRoutes(), identity};
   std::optional<Application> app;
   std::optional<Visitor> visitor;
 };

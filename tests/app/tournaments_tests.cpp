@@ -4,7 +4,12 @@
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
+#include "economy/offers/tournaments_offer_popup.h"
 #include "game/room/base_game_screen.h"
+#include "game/room/game_room_actions.h"
+#include "game/room/game_room_update_processor.h"
+#include "game/table/game_table.h"
+#include "lobby/lobby_screen.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -39,14 +44,36 @@ class TournamentsAppTest : public AppTest {
     Table(R"("seconds":400)");  // in which nobody has made a move
   }
 
+  using Game = data::QuarnGame;
+  using Results = void (IRoomStateActionsHandler<Game>::*)(const RoomUpdate<Game>& update);
+
+  /// Shows the table how a stage has ended, of which the service knows nothing.
+  void EndStage(data::StageStatus status, Results results) {
+    Scope& room = *Find<GameTable>()->Home();
+    data::TournamentRoomUpdateData<Game> update;
+    update.CityId = "london";
+    update.SeriesStage = 1;
+    update.StagesCount = 3;
+    update.StageStatus = status;
+    room.Get<GameRoomUpdateProcessor<Game>>().SpecificRoomStateActionsHandlers.Invoke(
+        results, RoomUpdate<Game>(std::make_shared<data::TournamentRoomUpdateData<Game>>(update)));
+  }
+
+  void WinBeforeTheOthers() {
+    EndStage(data::StageStatus::StageWon, &IRoomStateActionsHandler<Game>::OnPlayerWin);
+    visitor->Wait(1);
+  }
+
   /// The places that the ranking shows now.
   std::vector<std::string> Places() {
     std::vector<std::string> places;
     app->GetStage().Root().ForEachBelow<GrandTournamentLeaderboardPlayerTile>(
         [&](GrandTournamentLeaderboardPlayerTile& row) {
-          if (row.GetNode().IsShown()) {
-            places.push_back(row.GetNode().FindBelow("place")->FindBelow("place")->Find<Text>()->GetText());
-          }
+          row.GetNode().FindBelow<GrandTournamentPlaceComponent>()->GetNode().ForEachBelow<Text>([&](Text& place) {
+            if (place.GetNode().IsShown()) {
+              places.push_back(place.GetText());
+            }
+          });
         });
     return places;
   }
@@ -67,9 +94,10 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->Tap(*panel->GetNode().FindBelow("continue"));
   visitor->WaitFor("Spin");
   visitor->SavePicture("pictures/wheel.png");
-  visitor->Press(*Find<ClickDetector>());  // and let go without a pull
-  visitor->Release();
-  visitor->Tap(visitor->Find("Spin"));
+  visitor->Press(*Find<ClickDetector>());
+  visitor->Drag({0, 80}, 0.1);
+  visitor->Drag({0, -80}, 0.1);
+  visitor->Release();  // without a pull
   visitor->Wait(2.6);
   visitor->SavePicture("pictures/wheel-prize.png");
 
@@ -81,8 +109,18 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/stage-lost.png");
 
-  Start().WaitFor("·");  // after a crash in the middle
-  visitor->Tap(visitor->Find("Tournaments"));
+  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
+      "cityId":"prague","cityProgress":{"cityPoints":0,"cityPointsTarget":50,"trophyTier":1,"seriesStagesCount":2},
+      "seriesProgress":{"selectedBet":100,"betReward":400,"pointsReward":50,"seriesStage":2,
+      "seriesStageStatus":"Defeated"}}}}})");
+  Start().WaitFor("Wins left: 1");  // after a crash in the middle
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/offer-series.png");
+  Change(R"({"offers":{}})");
+  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("You can still win");
+  visitor->Wait(1.5);
+  visitor->Tap(visitor->Find("🚪"));  // to look at the city
   visitor->WaitFor("Prague");
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
@@ -93,14 +131,15 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/stage-again.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
   WinStage("last-stage");
+  visitor->WaitFor("🎡");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/series-won.png");
   visitor->WaitFor("Prague trophy I");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/trophy.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
 
-  visitor->WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("Prague");
+  visitor->WaitFor("London");  // in the lobby, where the cities are open
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
   visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("trophies"));
@@ -112,6 +151,123 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/trophy-worn.png");
   EXPECT_EQ(Find<TrophyItem>()->Home()->Get<PlayerProfileService>().PlayerProfile().SelectedTrophy.CityId, "prague");
+}
+
+TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
+  width = 360;
+  height = 640;
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  int returns = 0;
+  auto& rooms = Find<LobbyScreen>()->Home()->Get<GameRoomActions>();
+  rooms.ReturnedFromTournament.Add(&rooms, [&] { ++returns; });
+  const std::map<std::string, std::function<void()>> news = {
+      {"prize",
+       [this] {
+         Control("hub", R"({"hub":"/social","method":"Tournament_SeriesCompleted","arguments":[
+                     {"cityId":"london","cityPoints":60,"cityPointsDelta":20,"cityPointsTarget":50}]})");
+       }},
+      {"trophy",
+       [this] {
+         Control("hub", R"({"hub":"/social","method":"Tournament_TrophyUnlocked","arguments":[
+                     {"cityId":"london","trophyTier":1,"cityPointsRewardMultiplier":1.1}]})");
+       }},
+      {"results",
+       [this] { EndStage(data::StageStatus::SeriesCompleted, &IRoomStateActionsHandler<Game>::OnGameResults); }},
+      {"removal",
+       [this] { Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_RemovedFromRoom","arguments":[7]})"); }},
+  };
+  const std::vector<std::vector<std::string>> orders = {{"prize", "trophy", "results", "removal"},
+                                                        {"results", "removal", "trophy", "prize"},
+                                                        {"results", "removal"},
+                                                        {"results", "prize", "trophy"}};
+  for (const std::vector<std::string>& order : orders) {
+    Change(R"({"faults":[]})");
+    visitor->WaitFor("London");
+    visitor->Tap(visitor->Find("London"));
+    visitor->WaitFor("They play here");
+    visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+    if (returns == 0) {
+      visitor->WaitFor("Spin");
+      visitor->Tap(visitor->Find("Spin"));
+      BeginStage("order");
+    }
+    visitor->WaitFor("🏳");
+    Change(R"({"faults":[{"path":"/game/","status":200}]})");  // for who leaves
+    int before = returns;
+    for (const std::string& each : order) {
+      news.at(each)();
+      visitor->Wait(0.5);
+    }
+    if (std::ranges::find(order, "trophy") != order.end()) {
+      visitor->WaitFor("London trophy I");
+      visitor->Tap(visitor->Find("Collect"));
+    }
+    visitor->WaitFor("London");
+    visitor->Wait(5);
+    EXPECT_EQ(returns, before + 1);
+  }
+}
+
+TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
+  Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,
+      "greatestRewardChipsCount":3200000}}})");
+  Start().WaitFor("3 200 000");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/offer-cities.png");
+  std::string first = Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText();
+  visitor->Wait(2.3);
+  visitor->SavePicture("pictures/offer-cities-passing.png");
+  visitor->Wait(1);
+  EXPECT_NE(Find<TournamentsOfferGalleryItem>()->GetNode().FindBelow("name")->Find<Text>()->GetText(), first);
+  visitor->Tap(*Find<TournamentsOfferPopup>()->GetNode().FindBelow("play"));
+  visitor->WaitFor("Prague");
+  visitor->Tap(visitor->Find("Prague"));
+  visitor->WaitFor("They play here");
+  auto* panel = Find<CityModeContainerWithBetSlider>();
+  data::City poor = panel->City();
+  poor.AvailableBets.clear();
+  panel->SetData(poor);
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/city-without-stakes.png");
+  EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable());
+}
+
+/// At a table of three, one may have won while the others still play.
+TEST_F(TournamentsAppTest, WhoHasWonGoesOnWithTheOthersOrBeforeThem) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("London");
+  visitor->Tap(visitor->Find("London"));
+  visitor->WaitFor("They play here");
+  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("Spin");
+  visitor->Tap(visitor->Find("Spin"));
+
+  BeginStage("three");
+  WinBeforeTheOthers();
+  visitor->SavePicture("pictures/three-won.png");
+  visitor->Wait(4);
+  visitor->SavePicture("pictures/three-watch.png");
+  EXPECT_TRUE(visitor->Sees("Go on"));
+  EXPECT_FALSE(Find<BaseGameOverScreen>());
+  Table(R"("opponent":"surrender")");
+  visitor->WaitFor("Ready!");
+  EXPECT_FALSE(visitor->Sees("Go on"));
+
+  BeginStage("three-next");
+  WinBeforeTheOthers();
+  visitor->Wait(4);
+  visitor->Tap(visitor->Find("Go on"));  // but the service knows that he has cards
+  visitor->Wait(2);
+  Change(R"({"faults":[{"path":"/game/","status":200}]})");
+  Ref<GameTable> table = Find<GameTable>();
+  visitor->Tap(visitor->Find("Go on"));
+  visitor->Wait(4);
+  EXPECT_FALSE(table);
+  EXPECT_TRUE(Find<GameTable>());
 }
 
 TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
@@ -132,10 +288,12 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
   visitor->Wait(1);
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/grand-board.png");
-  visitor->Tap(visitor->Find("6 - 20"));
-  visitor->Wait(1);
-  visitor->WaitForPictures();
-  visitor->SavePicture("pictures/grand-group.png");
+  for (int i = 0; i < 2; ++i) {  // which is there already at the second time
+    visitor->Tap(visitor->Find("6 - 20"));
+    visitor->WaitForPictures();
+    visitor->SavePicture("pictures/grand-group.png");
+    EXPECT_EQ(Places().at(0), "6");
+  }
 
   // The season ends while the next group loads, which is then that of the new one.
   Change(R"({"seasonSeconds":1,"faults":[{"path":"/api/v1/grandTournament","times":2,"delay":2}]})");

@@ -1,58 +1,17 @@
 // Lets a player go to tables, play, and be hit by whatever can happen there, at any moment: room_days [SECONDS] [SEED]
 
-#include <iostream>
-#include <thread>
-
 #include "app/any_move.h"
-#include "app/app_test.h"
-#include "engine/core/random.h"
-#include "game/room/base_game_screen.h"
+#include "days.h"
 #include "game/room/game_room_actions.h"
-#include "lobby/lobby_screen.h"
 #include "lobby/table/table_widget.h"
 #include "lobby/table/tables_pool.h"
-#include "startup/preloader_screen.h"
 
 namespace client {
 
 namespace {
 
-int seconds = 60;
-int seed = Random().Integer(0, 100000);
-
-class RoomDays : public AppTest {
+class RoomDays : public Days {
  protected:
-  struct Event {
-    const char* name;
-    std::function<void()> happen;
-  };
-
-  RoomDays() {
-    width = 360;
-    height = 640;
-    isHurrying = true;
-  }
-  ~RoomDays() override { End(); }
-
-  template <class T>
-  T* Screen() {
-    return app->GetStage().Root().FindBelow<T>();
-  }
-
-  /// Frames follow each other faster than for players, so that pauses of the client are short.
-  void Pass(double time) {
-    for (; time > 0; time -= Frame) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      visitor->Wait(Frame);
-    }
-  }
-
-  void TapIfSeen(const std::string& words) {
-    if (visitor->Sees(words)) {
-      visitor->Tap(visitor->Find(words));
-    }
-  }
-
   /// Does what a player would who wants to play, whatever he sees.
   void GoOn() {
     TapIfSeen("OK");
@@ -80,31 +39,6 @@ class RoomDays : public AppTest {
     }
   }
 
-  /// The player wants to stop. Wherever he is, there has to be a way.
-  void GoHome() {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (!IsHome()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end) << "there is no way out";
-      TapIfSeen("OK");
-      TapIfSeen("Play here");
-      TapIfSeen("🚪");
-      TapIfSeen("🏳");  // in its place while a game goes on
-      TapIfSeen("Give up");
-      TapIfSeen("Yes");
-      TapIfSeen("Try again");
-      TapIfSeen("Play as a guest");  // if the first start of a game has been cut short
-      Pass(0.2);
-    }
-  }
-
-  bool IsHome() {
-    return Screen<LobbyScreen>() && !Screen<BaseGameScreen>() && !Screen<WaitingScreen>() && !Screen<PreloaderScreen>();
-  }
-
-  void Hub(const std::string& path, const std::string& method) {
-    Control("hub", R"({"hub":")" + path + R"(","method":")" + method + "\"}");
-  }
-
   void Table(const std::string& action) {
     if (Screen<BaseGameScreen>()) {
       std::string name = game == "quarn" ? "Quarn" : "Domino";
@@ -126,10 +60,6 @@ class RoomDays : public AppTest {
     Pass(_random.Number(0, 2));
     Control("ban", R"({"playerId":100001,"until":1})");
     Start();
-  }
-
-  void Fail(const std::string& path, const std::string& how) {
-    Change(R"({"faults":[{"path":")" + path + R"(","times":2,)" + how + "}]}");
   }
 
   /// Changes tables as one who is invited, without a word of what is played there. That table may be full or gone by
@@ -184,21 +114,7 @@ class RoomDays : public AppTest {
     };
   }
 
-  std::size_t Any(std::size_t count) { return static_cast<std::size_t>(_random.Integer(0, static_cast<int>(count))); }
-
-  static constexpr double Frame = 1 / 60.0;
-
-  Random _random{static_cast<std::uint64_t>(seed)};
   std::string _tableId;
-  std::string _failures;
-
- private:
-  LogListener _log{[this](LogLevel level, std::string_view line) {
-    bool isReset = line.find("UnexpectedTableReset") != std::string_view::npos;
-    if (isReset || level == LogLevel::Exception || line.find("State diff error") != std::string_view::npos) {
-      _failures += std::string(line) + "\n";
-    }
-  }};
 };
 
 TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
@@ -210,8 +126,7 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
   const std::vector<Event> events = MakeEvents();
   int living = 0;
   std::size_t unfinished = 0;
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-  for (int day = 0; std::chrono::steady_clock::now() < end && !HasFailure(); ++day) {
+  for (int day = 0; IsTimeLeft(); ++day) {
     SCOPED_TRACE("day " + std::to_string(day));
     Control("pay", R"({"playerId":100001,"amount":5000})");
     for (int i = 0; i < EventsADay; ++i) {
@@ -244,14 +159,4 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
 
 }  // namespace client
 
-int main(int count, char** arguments) {
-  testing::InitGoogleTest(&count, arguments);
-  if (count > 1) {
-    client::seconds = std::stoi(arguments[1]);
-  }
-  if (count > 2) {
-    client::seed = std::stoi(arguments[2]);
-  }
-  std::cout << client::seconds << " seconds, seed " << client::seed << std::endl;
-  return RUN_ALL_TESTS();
-}
+int main(int count, char** arguments) { return client::Days::Run(count, arguments); }

@@ -63,6 +63,25 @@ TEST(OfferBookTest, WheelGivesWhatItShows) {
   EXPECT_NEAR(static_cast<double>(won) / 9000, 207.5, 15);
 }
 
+TEST(OfferBookTest, RemindsOfASeriesEachDayAndElseOfTheTournamentsNowAndThen) {
+  auto daysWith = [](OfferBook::Player player) {
+    std::map<std::string, Page> pages;
+    std::vector<int> days;
+    for (int day = 0; day < 7; ++day) {
+      OfferBook book(pages, player, Morning + day * OfferBook::Day);
+      if (book.Find("tournaments")) {
+        days.push_back(day);
+        day % 2 ? book.Hide("tournaments") : void(book.Claim("tournaments"));
+        EXPECT_FALSE(book.Find("tournaments"));
+      }
+    }
+    return days;
+  };
+  EXPECT_EQ(daysWith({.games = 2}), std::vector<int>());
+  EXPECT_EQ(daysWith({.games = 3}), std::vector({0, 3, 6}));
+  EXPECT_EQ(daysWith({.series = data::City()}), std::vector({0, 1, 2, 3, 4, 5, 6}));
+}
+
 TEST(OfferBookTest, OffersWhatMakesSense) {
   std::map<std::string, Page> pages;
   auto names = [&](const OfferBook::Player& player, std::int64_t now = Morning) {
@@ -116,7 +135,7 @@ TEST(OfferBookTest, AsksForOneThingAtATime) {
   std::map<std::string, Page> pages;
   OfferBook::Player player{.firstVisit = Morning, .chips = 5000, .games = 50, .hasJustPlayed = true};
   std::string asked;
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < 6; ++i) {
     for (const auto& [name, offer] : OfferBook(pages, player, Morning).List()) {
       bool comesUp = json::FromText<data::ClaimableOfferWithPopupResponse>(offer.text, json::Plain)->ShowPopup;
       if (comesUp && name != "dailyBonus" && name != "wheelOfFortune" && name != "rewarded") {
@@ -125,7 +144,7 @@ TEST(OfferBookTest, AsksForOneThingAtATime) {
       }
     }
   }
-  EXPECT_EQ(asked, "lifetimeOffer vip rateUs interstitial ");
+  EXPECT_EQ(asked, "lifetimeOffer tournaments vip rateUs interstitial ");
 }
 
 }  // namespace

@@ -26,14 +26,26 @@ class TournamentsTest : public ServiceTest {
   std::int64_t CountChips() { return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips; }
 
   std::string KeyOf(const std::string& call, const std::string& body) {
-    return json::FromText<data::ErrorResponse>(Ask("POST /api/v1" + call, body).body, json::RestAnswers)->Key;
+    net::HttpAnswer answer = Ask("POST /api/v1" + call, body);
+    return answer.status == 200 ? "" : json::FromText<data::ErrorResponse>(answer.body, json::RestAnswers)->Key;
+  }
+
+  using Table = TablePlayer<data::QuarnGame>;
+
+  Table& GoToTable(const std::string& city = "prague") {
+    auto room =
+        Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":")" + city + "\"}");
+    EXPECT_EQ(room.RoomType, data::RoomType::Tournament);
+    return scope->Make<Table>(player, token, room);
+  }
+
+  std::string Retry(const std::string& option, const std::string& city = "prague") {
+    return KeyOf("/tournaments/retryStage", R"({"cityId":")" + city + R"(","retryOption":")" + option + "\"}");
   }
 
   /// Plays a stage until one side gives up. Tells why the player has been taken out of the room.
   KickReason PlayStage(bool wins) {
-    auto room = Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":"prague"})");
-    EXPECT_EQ(room.RoomType, data::RoomType::Tournament);
-    auto& table = scope->Make<TablePlayer<data::QuarnGame>>(player, token, room);
+    Table& table = GoToTable();
     table.plays = false;
     EXPECT_EQ(Await(table.hub.Start()), "");
     EXPECT_TRUE(RunUntil([&] { return table.last.IsCheckingPlayers(); }));
@@ -71,9 +83,8 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);
   EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeated);
   EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesStageDefeated);
-  EXPECT_EQ(KeyOf("/tournaments/retryStage", R"({"cityId":"prague","retryOption":"Free"})"),
-            Keys::TournamentRetryOptionNotAvailable);
-  EXPECT_EQ(Say("POST /api/v1/tournaments/retryStage", R"({"cityId":"prague","retryOption":"AgainBet"})"), "200 ");
+  EXPECT_EQ(Retry("Free"), Keys::TournamentRetryOptionNotAvailable);  // for who is no VIP
+  EXPECT_EQ(Retry("AgainBet"), "");
   EXPECT_EQ(CountChips(), 3000);
   StartServer();  // it has ended meanwhile
   Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
@@ -92,13 +103,49 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
 TEST_F(TournamentsTest, WhoLosesTooOftenIsOut) {
   Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel",
                                          R"({"cityId":"prague","selectedBet":100})");
-  for (int i = 0; i < 3; ++i) {
+  for (const char* option : {"Ads", "AgainBet", "Tickets"}) {
     EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeated);
-    EXPECT_EQ(Say("POST /api/v1/tournaments/retryStage", R"({"cityId":"prague","retryOption":"AgainBet"})"), "200 ");
+    EXPECT_EQ(Retry(option), "");
+    EXPECT_EQ(Retry(option), Keys::TournamentSeriesStageNotDefeated);
   }
   EXPECT_EQ(PlayStage(false), KickReason::TournamentStageDefeatedWithoutOptions);
   EXPECT_FALSE(GetCity("prague").SeriesProgress);
-  EXPECT_EQ(CountChips(), 5000 - 4 * 100);
+  EXPECT_EQ(CountChips(), 5000 - 2 * 100);
+  EXPECT_EQ(Get<data::CurrentPlayer>("GET /api/v1/auth/player").Tickets, 10 - 5);
+}
+
+TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
+  constexpr int Tries = 100;  // of which one in three or so does it
+  const std::string roll = R"({"cityId":"london","selectedBet":250})";
+  const std::string who = R"({"playerId":)" + std::to_string(player);
+  Say("POST /control/pay", who + R"(,"amount":100000})");
+  Say("POST /control/vip", who + R"(,"seconds":1000})");
+  bool isOutFirst = false;
+  for (int i = 0; i < Tries && !isOutFirst; ++i) {
+    std::optional<data::SeriesProgress> series = GetCity("london").SeriesProgress;
+    if (!series) {
+      Get<data::TournamentWheelRolledReward>("POST /api/v1/tournaments/rollRewardWheel", roll);
+    } else if (series->SeriesStageStatus == data::SeriesStageStatus::Defeated && Retry("Free", "london") != "") {
+      EXPECT_EQ(Retry("AgainBet", "london"), "");
+    }
+    int stage = GetCity("london").SeriesProgress->SeriesStage;
+    Table& table = GoToTable("london");
+    EXPECT_EQ(Await(table.hub.Start()), "");
+    EXPECT_TRUE(RunUntil([&] { return table.last.IsGameOver(); }));
+    isOutFirst = !table.last.GameOver && stage < 3;
+    if (isOutFirst) {
+      EXPECT_EQ(GetCity("london").SeriesProgress->SeriesStage, stage + 1);
+      EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", R"({"cityId":"london"})"), Keys::PlayerAlreadyInRoom);
+      EXPECT_EQ(Ask("POST /game/" + table.last.Id + "/exit").status, 200);
+      EXPECT_NE(
+          Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":"london"})").RoomId,
+          table.last.Id);
+    } else {
+      EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
+    }
+    table.Destroy();
+  }
+  EXPECT_TRUE(isOutFirst);
 }
 
 TEST_F(TournamentsTest, TheGrandTournamentRanksAllWhoWin) {

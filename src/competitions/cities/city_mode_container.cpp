@@ -10,15 +10,25 @@
 
 namespace client {
 
+namespace {
+
+constexpr std::size_t MaxRewardLength = 3;
+
+}  // namespace
+
 // CityRecentPlayersWidget
 
 Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
+  _cityId = cityId;
   _loader->SetActive(true);
   _players->SetActive(false);
   auto result = co_await _tournaments->GetCityRecentPlayers(cityId, static_cast<int>(_avatars.size()), Lifetime());
   if (!result.Success) {
     LogWarning("Failed to get city recent players for city: {0}", cityId);
     co_return;
+  }
+  if (cityId != _cityId) {
+    co_return;  // the player looks at another city by now
   }
   _loader->SetActive(false);
   _players->SetActive(!result.Item.Players.empty());
@@ -48,6 +58,58 @@ void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentP
   }
 }
 
+// CityModeContainer
+
+CityModeContainer::CityModeContainer() {
+  OnContinueButtonDown.Add(this, [this] { core::Start(StartOrContinue()); });
+}
+
+bool CityModeContainer::SetData(const data::City& city) {
+  if (!CityInformationContainer::SetData(city)) {
+    return false;
+  }
+  std::optional<double> boost = MultiplierOf(city, city.CityProgress.AchievedTrophyTier);
+  std::optional<double> nextBoost = MultiplierOf(city, city.CityProgress.TrophyTier);
+  _trophy->SetBetterBoost(boost && nextBoost && *boost < *nextBoost);
+  ShowWay();
+  return true;
+}
+
+void CityModeContainer::SetupSeries(const data::SeriesProgress& progress) {
+  CityInformationContainer::SetupSeries(progress);
+  ShowRewards(std::to_string(progress.PointsReward), ToShortString(progress.BetReward, MaxRewardLength));
+}
+
+/// Nothing for a city that plays for nothing.
+void CityModeContainer::ShowRewards(const std::string& points, const std::string& chips) {
+  _pointsReward->SetText(points.empty() ? "" : "<sprite=16> " + points);
+  _betReward->SetText(chips.empty() ? "" : "<sprite=4> " + chips);
+}
+
+void CityModeContainer::ShowWay() {
+  _continue->SetInteractable(!_isOnTheWay && (City().SeriesProgress || MayStartSeries()));
+}
+
+Task<> CityModeContainer::StartOrContinue() {
+  _isOnTheWay = true;
+  ShowWay();
+  try {
+    co_await (City().SeriesProgress ? ContinueSeries(City()) : StartSeries());
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  _isOnTheWay = false;
+  ShowWay();
+}
+
+Task<> CityModeContainer::ContinueSeries(data::City city) {
+  if (city.SeriesProgress->SeriesStageStatus == data::SeriesStageStatus::Defeated) {
+    co_await _series->ResumeTournamentSeriesAfterDefeat(city);
+  } else {
+    co_await _series->ResumeTournamentSeries(city);
+  }
+}
+
 // CityModeContainerWithBetSlider
 
 CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
@@ -56,11 +118,10 @@ CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
   _trophies->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TrophiesPopup>(City().CityId); });
   _slider->Changed.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
   _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordable);
-  OnContinueButtonDown.Add(this, [this] { core::Start(StartOrContinue()); });
 }
 
 bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
-  if (!CityInformationContainer::SetData(city)) {
+  if (!CityModeContainer::SetData(city)) {
     return false;
   }
   _started->ApplyItems(city.SeriesProgress ? "Started" : "NotStarted");
@@ -87,26 +148,16 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
   int target = city.CityProgress.TrophyTier;
   std::optional<int> achieved = city.CityProgress.AchievedTrophyTier;
-  std::optional<double> boost = MultiplierOf(city, achieved);
-  std::optional<double> nextBoost = MultiplierOf(city, target);
-  _trophy->SetBetterBoost(boost && nextBoost && *boost < *nextBoost);
   _trophyName->SetTextOfKeys(preset.Texts.TrophyWithLevelKey, {preset.CityNameKey, ToRoman(target)});
   if (target > 1) {
-    _currentTrophy->SetData({city.CityId, achieved, boost});
+    _currentTrophy->SetData({city.CityId, achieved, MultiplierOf(city, achieved)});
   } else {
     _currentTrophy->Clear();
   }
 }
 
-void CityModeContainerWithBetSlider::SetupSeries(const data::SeriesProgress& progress) {
-  constexpr std::size_t MaxLength = 3;
-  CityInformationContainer::SetupSeries(progress);
-  _pointsReward->SetText("<sprite=16> " + std::to_string(progress.PointsReward));
-  _betReward->SetText("<sprite=4> " + ToShortString(progress.BetReward, MaxLength));
-}
-
 void CityModeContainerWithBetSlider::SetupBets() {
-  CityInformationContainer::SetupBets();
+  CityModeContainer::SetupBets();
   _slider->SetRange(0, static_cast<float>(std::max<std::size_t>(City().AvailableBets.size(), 1) - 1));
   _slider->SetQuietly(static_cast<float>(FirstBet()));
   ShowSelectedBet();
@@ -135,15 +186,17 @@ const data::TournamentBet* CityModeContainerWithBetSlider::SelectedBet() const {
 }
 
 void CityModeContainerWithBetSlider::ShowSelectedBet() {
-  constexpr std::size_t MaxLength = 3;
-  const data::TournamentBet* bet = City().SeriesProgress ? nullptr : SelectedBet();
-  if (!bet) {
+  if (City().SeriesProgress) {
     return;
   }
-  _pointsReward->SetText("<sprite=16> " + std::to_string(bet->PointsReward));
-  _betReward->SetText("<sprite=4> " + ToShortString(bet->MinReward, MaxLength) + " - " +
-                      ToShortString(bet->MaxReward, MaxLength));
-  ShowBet(bet->Bet);
+  const data::TournamentBet* bet = SelectedBet();
+  ShowBet(bet ? bet->Bet : 0);
+  if (!bet) {
+    ShowRewards("", "");
+    return;
+  }
+  ShowRewards(std::to_string(bet->PointsReward),
+              ToShortString(bet->MinReward, MaxRewardLength) + " - " + ToShortString(bet->MaxReward, MaxRewardLength));
   auto saved = _storage->Saved().TournamentsCitiesLastSelectedBetsIndex;
   saved[City().CityId] = static_cast<int>(bet - City().AvailableBets.data());
   _storage->Set(&data::PlayerSave::TournamentsCitiesLastSelectedBetsIndex, saved);
@@ -158,32 +211,16 @@ void CityModeContainerWithBetSlider::ShowAffordable() {
                                          : 0);
 }
 
-Task<> CityModeContainerWithBetSlider::StartOrContinue() {
-  _continue->SetInteractable(false);
-  try {
-    if (City().SeriesProgress) {
-      co_await ContinueSeries(City());
-    } else if (const data::TournamentBet* bet = SelectedBet()) {
-      co_await StartSeries(City(), *bet);
-    }
-  } catch (const std::exception&) {
-    LogFailure(std::current_exception());
-  }
-  _continue->SetInteractable(true);
+Task<> CityModeContainerWithBetSlider::StartSeries() {
+  const data::TournamentBet* bet = SelectedBet();
+  return StartSeries(City(), bet ? *bet : data::TournamentBet());
 }
 
+/// If the server knows better, what it knows is asked for. Nobody waits for that.
 Task<> CityModeContainerWithBetSlider::StartSeries(data::City city, data::TournamentBet bet) {
   OperationResult result = co_await _series->StartTournamentSeries(city, bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
-    co_await _tournaments->GetTournaments(Lifetime());
-  }
-}
-
-Task<> CityModeContainerWithBetSlider::ContinueSeries(data::City city) {
-  if (city.SeriesProgress->SeriesStageStatus == data::SeriesStageStatus::Defeated) {
-    co_await _series->ResumeTournamentSeriesAfterDefeat(city);
-  } else {
-    co_await _series->ResumeTournamentSeries(city);
+    core::Start(_tournaments->GetTournaments(Lifetime()));
   }
 }
 

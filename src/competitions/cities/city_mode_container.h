@@ -27,10 +27,38 @@ class CityRecentPlayersWidget : public Component {
   Child<Node> _players{"players"};
   Children<AvatarComponent> _avatars{"avatars"};
   Child<Node> _loader{"loader"};
+  std::string _cityId;
 };
 
-/// Where a series is begun, for a stake that the player chooses, or goes on.
-class CityModeContainerWithBetSlider : public CityInformationContainer {
+/// A city in which a series goes on, with what that brings and the way there.
+class CityModeContainer : public CityInformationContainer {
+ public:
+  CityModeContainer();
+
+  bool SetData(const data::City& city) override;
+
+ protected:
+  void SetupSeries(const data::SeriesProgress& progress) override;
+  void ShowRewards(const std::string& points, const std::string& chips);
+
+  // Where none goes on.
+  virtual bool MayStartSeries() const { return false; }
+  virtual Task<> StartSeries() { co_return; }
+
+  InjectLater<TournamentSeriesActions> _series;  // Domino has none
+
+ private:
+  void ShowWay();
+  Task<> StartOrContinue();
+  Task<> ContinueSeries(data::City city);
+
+  Child<Text> _pointsReward{"pointsReward"};
+  Child<Text> _betReward{"betReward"};
+  bool _isOnTheWay = false;
+};
+
+/// Where a series is also begun, for a stake that the player chooses.
+class CityModeContainerWithBetSlider : public CityModeContainer {
  public:
   CityModeContainerWithBetSlider();
 
@@ -38,25 +66,21 @@ class CityModeContainerWithBetSlider : public CityInformationContainer {
 
   bool SetData(const data::City& city) override;
 
- protected:
-  void SetupSeries(const data::SeriesProgress& progress) override;
-  void SetupBets() override;
-
  private:
+  void SetupBets() override;
+  bool MayStartSeries() const override { return SelectedBet(); }
+  Task<> StartSeries() override;
   void ShowRules();
   void ShowTrophies();
   void ShowAffordable();
   void ShowSelectedBet();
   const data::TournamentBet* SelectedBet() const;
   std::size_t FirstBet() const;
-  Task<> StartOrContinue();
   Task<> StartSeries(data::City city, data::TournamentBet bet);
-  Task<> ContinueSeries(data::City city);
 
   Inject<IPlayerStorageService> _storage;
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
-  InjectLater<TournamentSeriesActions> _series;  // Domino has none
   Inject<TournamentsService> _tournaments;
   Child<States> _started{"started"};
   Child<Button> _close{"close"};
@@ -67,8 +91,6 @@ class CityModeContainerWithBetSlider : public CityInformationContainer {
   Child<Slider> _slider{"slider"};
   Child<Box> _affordable{"affordable"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
-  Child<Text> _pointsReward{"pointsReward"};
-  Child<Text> _betReward{"betReward"};
   Child<Text> _seriesCount{"seriesCount"};
   Children<OptionCell> _rules{"rules"};
   Child<CityRecentPlayersWidget> _recentPlayers{"recentPlayers"};

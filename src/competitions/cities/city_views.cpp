@@ -113,6 +113,7 @@ void CityInformationContainer::ShowColours(const data::CityPreset& preset) {
   _glow->SetFill(draw::Fill::Radial(colors.GlowColor, colors.GlowColor.Faded(0)));
   if (_background) {
     _background->SetFill({colors.BackgroundGradient1, colors.BackgroundGradient2});
+    _background->SetBorder({3, colors.BorderColor});
   }
   if (_header) {
     _header->SetFill(colors.HeaderColor);
@@ -133,6 +134,12 @@ void CityInformationContainer::SetupBets() {
 
 CityTile::CityTile() {
   _tile->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(City()); });
+}
+
+void CityTile::OnEnable() {
+  constexpr const char* Idle = "LobbyCityIdle";
+  _animator->Set(Idle, 0);
+  Play().Wait(_animationDelay).Then([this] { _animator->Set(Idle, 1); });
 }
 
 void CityTile::SetupSeries(const data::SeriesProgress& progress) {

@@ -94,14 +94,21 @@ class CityTile : public CityInformationContainer {
  public:
   CityTile();
 
+  void OnEnable() override;
+
+  /// Lets it move so many seconds later than the others do.
+  void SetAnimationDelay(float seconds) { _animationDelay = seconds; }
+
  protected:
   void SetupSeries(const data::SeriesProgress& progress) override;
   void SetupBets() override;
 
  private:
+  Child<Animator> _animator{"animator"};
   Child<Button> _tile{"tile"};
   Child<Node> _continueIcon{"continueIcon"};
   Child<LocalizedText> _betLabel{"betLabel"};
+  float _animationDelay = 0;
 };
 
 }  // namespace client

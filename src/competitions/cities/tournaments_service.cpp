@@ -64,6 +64,10 @@ Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::R
   co_return ToOperationResult(co_await _server->RetryStage(cityId, option, token));
 }
 
+Task<OperationResult> TournamentsService::ExitSeries(std::string cityId, CancellationToken token) {
+  co_return ToOperationResult(co_await _server->ExitSeries(cityId, token));
+}
+
 Task<OperationResultOf<data::TournamentCityRecentPlayers>> TournamentsService::GetCityRecentPlayers(
     std::string cityId, int count, CancellationToken token) {
   co_return ToOperationResult(co_await _server->GetCityRecentPlayers(cityId, count, token));

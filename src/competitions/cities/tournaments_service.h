@@ -36,6 +36,7 @@ class TournamentsService : public Service {
   Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
                                                                           CancellationToken token = {});
   Task<OperationResult> RetryStage(std::string cityId, data::RetryType option, CancellationToken token = {});
+  Task<OperationResult> ExitSeries(std::string cityId, CancellationToken token = {});
 
   Task<OperationResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
                                                                                   CancellationToken token = {});

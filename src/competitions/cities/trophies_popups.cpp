@@ -21,6 +21,9 @@ void TrophyItem::Show(const TrophyModel& model) {
   _animator->Set("Unlocked", model.IsUnlocked);
   _animator->Set("Purchased", model.IsUnlocked);
   _animator->Set("Locked", !model.IsUnlocked);
+  if (model.IsUnlocked) {
+    _animator->Pull("IsNotApplied");
+  }
   _equip->SetInteractable(false);
   _trophy->SetData(model.Trophy);
   ShowEquipped();
@@ -57,9 +60,15 @@ void TrophyItem::Equip() {
 
 // MyTrophiesPopup
 
-MyTrophiesPopup::MyTrophiesPopup() {
+/// Closes at once as long as it is not known which there are.
+void MyTrophiesPopup::OnActivate() {
+  if (!_tournaments->Trophies()) {
+    CloseSilent();
+    return;
+  }
+  PopupBase::OnActivate();
   std::vector<TrophyModel> trophies;
-  for (const data::Trophy& trophy : _tournaments->Trophies().value_or(std::vector<data::Trophy>())) {
+  for (const data::Trophy& trophy : *_tournaments->Trophies()) {
     if (_presets->TournamentPresets.GetCityPresetOrDefault(trophy.CityId)) {
       trophies.push_back({trophy, trophy.TrophyTier.has_value()});
     }
@@ -85,9 +94,17 @@ void TrophiesPopup::Initialize(const std::string& cityId) {
   }
 }
 
+int TrophiesPopup::TierIn(const std::string& cityId) const {
+  const std::vector<data::Trophy> trophies = _tournaments->Trophies().value_or(std::vector<data::Trophy>());
+  auto found = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
+  return found == trophies.end() ? 0 : found->TrophyTier.value_or(0);
+}
+
+/// The highest one that the player has comes into the middle.
 void TrophiesPopup::ShowCity(const data::City& city) {
+  constexpr float Seconds = 0.5f;
   const data::CityPreset& preset = *_presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
-  int tier = city.CityProgress.AchievedTrophyTier.value_or(0);
+  int tier = TierIn(city.CityId);
   _title->SetTextOfKeys("{0} {1}/{2}", {preset.CityNameKey, tier, city.CityTrophyTiers.size()});
   _title->SetTint({preset.Colors.TitleGradient1, preset.Colors.TitleGradient2});
   _description->SetTextOfKeys("ui.modal.text.tournaments_city_trophy", {preset.CityNameKey});
@@ -99,6 +116,12 @@ void TrophiesPopup::ShowCity(const data::City& city) {
     trophies.push_back({{city.CityId, each.Tier, each.CityPointsRewardMultiplier}, each.Tier <= tier});
   }
   _trophies->Show<TrophyItem>(std::move(trophies));
+  if (!city.CityTrophyTiers.empty()) {
+    _trophies->JumpTo(0);
+  }
+  if (tier > 0) {
+    _trophies->ScrollTo(static_cast<std::size_t>(tier - 1), Seconds, {.ofView = 0.5f, .ofItem = 0.5f});
+  }
 }
 
 }  // namespace client

@@ -47,7 +47,7 @@ class TrophyItem : public Component {
 /// The trophies of the player, one for each city.
 class MyTrophiesPopup : public PopupBase {
  public:
-  MyTrophiesPopup();
+  void OnActivate() override;
 
  private:
   Inject<PresetsService> _presets;
@@ -62,6 +62,7 @@ class TrophiesPopup : public PopupBase {
 
  private:
   void ShowCity(const data::City& city);
+  int TierIn(const std::string& cityId) const;  // 0 for none
 
   Inject<PresetsService> _presets;
   Inject<TournamentsService> _tournaments;

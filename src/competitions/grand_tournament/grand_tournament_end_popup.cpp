@@ -14,10 +14,11 @@ void GrandTournamentEndPopup::Show(const data::GrandTournamentReward& reward, da
     Make<ResourceRewardComponent>(*_rewards).ShowFullReward(resource);
   }
   _status->SetActive(!reward.ProfileStatusIdReward.empty());
-  _vip->SetActive(reward.VipStatusRewardDurationDays.has_value());
-  if (!reward.ProfileStatusIdReward.empty()) {
-    ShowStatus(reward.ProfileStatusIdReward);
+  if (reward.ProfileStatusIdReward.empty()) {
+    return;
   }
+  ShowStatus(reward.ProfileStatusIdReward);
+  _vip->SetActive(reward.VipStatusRewardDurationDays.has_value());
   if (reward.VipStatusRewardDurationDays) {
     ShowVip(*reward.VipStatusRewardDurationDays);
   }

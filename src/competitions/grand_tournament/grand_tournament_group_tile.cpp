@@ -33,11 +33,9 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
 }
 
 void GrandTournamentGroupTile::ShowRewards(const std::vector<data::ResourceData>& rewards) {
-  for (std::size_t i = 0; i < _rewards.size(); ++i) {
-    _rewards[i]->SetActive(i < rewards.size());
-    if (i < rewards.size()) {
-      _rewards[i]->SetCurrency(rewards[i], true);
-    }
+  _rewards->DestroyChildren();
+  for (const data::ResourceData& reward : rewards) {
+    MakeNode(*Home(), "GrandTournamentGroupReward", *_rewards).Find<CurrencyContainer>()->SetCurrency(reward, true);
   }
 }
 

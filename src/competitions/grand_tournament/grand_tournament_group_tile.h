@@ -27,7 +27,7 @@ class GrandTournamentGroupTile : public Component {
   Child<Text> _playersPercent{"playersPercent"};
   Child<LocalizedText> _playersPlaces{"playersPlaces"};
   Child<GrandTournamentStatusStand> _status{"status"};
-  Children<CurrencyContainer> _rewards{"rewards"};
+  Child<Node> _rewards{"rewards"};
   Child<Node> _vip{"vip"};
   Child<LocalizedText> _vipText{"vipText"};
   std::string _groupId;

@@ -29,25 +29,41 @@ void GrandTournamentLeaderboard::OnEnable() {
 
 /// What is asked for meanwhile is loaded next.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
-  bool isLoading = _wantedGroupId.has_value();
-  _wantedGroupId = groupId;
-  if (isLoading || (!groupId.empty() && groupId == _shownGroupId)) {
+  if (_wantedGroupId) {
+    _wantedGroupId = groupId;
     co_return;
   }
-  _listLoader->SetActive(true);
-  _leaderboard->SetActive(false);
-  std::shared_ptr<const data::GrandTournamentLeaderboardResponse> leaderboard;
+  if (!groupId.empty() && groupId == _shownGroupId) {
+    co_return;
+  }
+  _wantedGroupId = groupId;
+  ShowLoading(true);
+  try {
+    co_await LoadWanted();
+  } catch (const std::exception& failure) {
+    LogError("Failed to update grand leaderboard, error: {0}", failure.what());
+  }
+  _wantedGroupId.reset();
+  ShowLoading(false);
+  _loader->SetActive(false);
+  _content->SetActive(true);
+}
+
+void GrandTournamentLeaderboard::ShowLoading(bool isLoading) const {
+  _listLoader->SetActive(isLoading);
+  _leaderboard->SetActive(!isLoading);
+}
+
+Task<> GrandTournamentLeaderboard::LoadWanted() {
+  GrandTournamentService::Leaderboard leaderboard;
   std::string loaded;
   do {
     loaded = *_wantedGroupId;
     leaderboard = co_await _grandTournament->UpdateLeaderboard(loaded, Lifetime());
   } while (loaded != *_wantedGroupId);
-  _wantedGroupId.reset();
-  _leaderboard->SetActive(true);
-  _listLoader->SetActive(false);
-  _loader->SetActive(false);
-  _content->SetActive(true);
   if (leaderboard) {
+    _content->SetActive(true);
+    ShowLoading(false);
     Show(*leaderboard);
   }
 }

@@ -25,6 +25,8 @@ class GrandTournamentLeaderboard : public Component {
 
  private:
   Task<> Load(std::string groupId);
+  Task<> LoadWanted();
+  void ShowLoading(bool isLoading) const;
   void Show(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowGroups(const data::GrandTournamentLeaderboardResponse& leaderboard);
   void ShowRows(const data::GrandTournamentLeaderboardResponse& leaderboard);

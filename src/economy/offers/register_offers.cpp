@@ -7,7 +7,9 @@
 #include "offer_widgets.h"
 #include "offers_service.h"
 #include "payment_offer_popups.h"
+#include "runtime/with_game.h"
 #include "tickets_ad_offer_popup.h"
+#include "tournaments_offer_popup.h"
 #include "wheel_of_fortune_popup.h"
 
 namespace client {
@@ -34,8 +36,9 @@ void RegisterOffersViews(Scope& scope) {
            WheelOfFortuneSlot>();
   RegisterViews<BankruptOfferPopup, DailyBonusPopup, InterstitialOfferPopup, LeagueRatingMultiplierOfferPopup,
                 LeagueRatingOfferPopup, LifetimeOfferPopup, NameAndAvatarOfferPopup, RewardedOfferLeagueRewardComponent,
-                RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentTicketOfferPopup,
-                VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup, WheelOfFortunePopup>(scope);
+                RewardedOfferPopup, TicketsAdOfferPopup, TicketsAdTierComponent, TournamentsOfferPopup,
+                TournamentTicketOfferPopup, VipOfferPopup, VipSubscriptionVariantTab, WelcomeBackOfferPopup,
+                WheelOfFortunePopup>(scope);
   RegisterView<EMAOfferPopup>(scope, "EmaOfferPopup");
 }
 
@@ -57,6 +60,11 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
   RegisterHandler<PaymentOfferResponse, TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
+  WithGame(scope, [&]<class Game>(Game) {
+    if constexpr (std::is_same_v<Game, QuarnGame>) {
+      RegisterHandler<TournamentsOfferResponse, TournamentsOfferPopup>(scope, "tournaments");
+    }
+  });
   RegisterHandlers<VipOfferHandler>(scope);
   scope.Singleton<OffersService>().As<IShopOffers>().As<IVipOffers>();
   scope.Singleton<OffersPreloadingManager>();

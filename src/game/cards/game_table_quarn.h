@@ -20,6 +20,7 @@ class QuarnTablePlayerSeat : public TablePlayerSeat {
 class GameTable_Quarn : public GameTableOf<data::QuarnGame> {
  public:
   void OnCreate() override;
+  bool AreCardsComing() const override { return _cards->TableZone().CheckIfAnyCardIsTweeningOntoTable(); }
 
  protected:
   void UpdateSpecificTableColor(const std::string& presetId) override { _cards->SetCardStyle(presetId); }

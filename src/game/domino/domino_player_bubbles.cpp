@@ -20,10 +20,19 @@ void DominoPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
 
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
   constexpr float seconds = 1.5f;
+  constexpr float secondsForSelf = 1;  // who passes knows it already
   if (_frame->PlayerId() == playerId) {
     _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", seconds});
     _sounds->Play(SoundType::DominoPlayerPass);
-    _queue->AccumulateDelay(seconds, this, [this] { CancelShowingPass(); });
+    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? secondsForSelf : seconds, this,
+                            &DominoPlayerBubbles::CancelShowingPass);
+  }
+}
+
+void DominoPlayerBubbles::CancelShowingPass() {
+  if (_frame->Bubbles().IsAnyBubbleActive(BubbleType::Gameplay)) {
+    _frame->Bubbles().HideBubble(BubbleType::Gameplay);
+    _sounds->Stop();
   }
 }
 

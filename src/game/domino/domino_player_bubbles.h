@@ -15,10 +15,11 @@ class DominoPlayerBubbles : public Attachment, public IDominoRoomStateActionsHan
 
  private:
   void Show(const data::RoomUpdatePlayerData* player);
-  void CancelShowingPass() { _frame->Bubbles().HideBubble(BubbleType::Gameplay); }
+  void CancelShowingPass();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<ProcessingGameActionsQueue> _queue;
+  Inject<RoomDataModel> _room;
   Inject<SoundsAndVibrations> _sounds;
   PlayerFrameComponent* _frame = nullptr;
 };

@@ -63,7 +63,9 @@ void GameTable_Domino::ConnectTiles() {
 void GameTable_Domino::OnTableCreatedOrReset(const Update& update) {
   _roundResultsTable->HideResults();
   if (update->GameData) {
-    _sidePanel->Set("HidePanel", false);
+    if (update->IsInGame()) {
+      _sidePanel->Set("HidePanel", false);
+    }
     _scoreTable->SetScore(update->GameData->Teams);
   }
 }

@@ -21,6 +21,7 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> syn
   _appearing = _scoreAnimation->Pull("Appear");
   _sounds->Play(SoundType::DominoOnAddScore);
   auto show = [this](std::int64_t number) { _targetScore->SetText(std::to_string(number)); };
+  auto showRest = [this](std::int64_t number) { _text->SetText("+" + std::to_string(number)); };
   _motion.Kill();
   _motion = Play()
                 .Wait(_delay)
@@ -28,6 +29,7 @@ void ScoreAnimation::AddScore(int score, bool roundEnded, std::optional<int> syn
                 .With(Scale(label, _finalScale, _duration, Ease::InQuad))
                 .Then([this] { Arrive(); })
                 .Then(CountWhole(*_currentScore - score, *_currentScore, _additionDuration, show))
+                .With(CountWhole(score, 0, _additionDuration, showRest))
                 .Then([this] { _target->Set("IsUp", false); });
 }
 

@@ -91,6 +91,7 @@ void GameRoomActions::OfferChips(std::int64_t amount) {
 }
 
 Scope& GameRoomActions::BeginRoom(data::RoomType type) {
+  _lastRoomType = type;
   if (!_room) {
     _room = &_scopes->Begin(type);
     auto& uiController = _room->Get<IUIController>();
@@ -205,7 +206,12 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
   co_return isLeft;
 }
 
-void GameRoomActions::OpenLobby() { _uiController->PushScreen<LobbyScreen>(); }
+void GameRoomActions::OpenLobby() {
+  _uiController->PushScreen<LobbyScreen>();
+  if (_lastRoomType == data::RoomType::Tournament) {
+    ReturnedFromTournament.Raise();
+  }
+}
 
 /// Who is on the way comes to its end, and sees to the screens.
 void GameRoomActions::OnTargetRoomNotFound() {

@@ -32,6 +32,9 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// The player goes back to the lobby.
   Event<> ExitingToLobby;
 
+  /// He is there, and comes from a tournament. Those who play one want to see the cities.
+  Event<> ReturnedFromTournament;
+
   void OnStart() override;
 
   bool IsInGame() const override;
@@ -97,6 +100,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<LastGameDataKeeper> _lastGame;
   InjectIfAny<IResourceOffer> _resourceOffer;
   Ref<Scope> _room;
+  data::RoomType _lastRoomType{};
   AtomicBool _isOnTheWay;
 };
 

@@ -114,13 +114,47 @@ Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSetti
   co_return isElsewhere&& co_await _rooms->RestoreCurrentRoom();
 }
 
-Task<bool> TournamentSeriesActions::ContinueTournament() {
-  RoomSettings settings = *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
-  return _rooms->Go([this, city = CurrentCity(), settings] { return GoOn(city, settings); });
+TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentSettings() const {
+  return *_rooms->_room->Get<RoomDataModelOf<QuarnGame>>().SpecificRoomSettings();
+}
+
+/// The server removes all who have finished a game. If that gets lost the player leaves by himself.
+Task<> TournamentSeriesActions::WaitUntilRemoved() {
+  constexpr double Patience = 3;
+  Ref<Scope> room = _rooms->_room;
+  for (double start = Loop::Current().RealTime.Now(); room && room->Get<RoomDataModel>().RoomConnectionData();) {
+    co_await NextFrame();
+    if (Loop::Current().RealTime.Now() - start > Patience) {
+      if (co_await _rooms->ExitRoomOnServer()) {
+        co_return;
+      }
+      start = Loop::Current().RealTime.Now();
+    }
+  }
+}
+
+Task<bool> TournamentSeriesActions::ExitRoomAndContinueTournament() {
+  return _rooms->Go([this, city = CurrentCity(), settings = CurrentSettings()] { return ChangeTable(city, settings); });
+}
+
+Task<bool> TournamentSeriesActions::ChangeTable(std::string cityId, RoomSettings settings) {
+  co_return co_await _rooms->ExitToLobby() && co_await GoToTable(cityId, settings);
+}
+
+/// Who is on another way already may come back from it.
+Task<> TournamentSeriesActions::ContinueTournament() {
+  constexpr double SecondsBetweenTries = 1;
+  Ref<Scope> room = _rooms->_room;
+  std::string city = CurrentCity();
+  RoomSettings settings = CurrentSettings();
+  while (room && !co_await _rooms->Go([this, city, settings] { return GoOn(city, settings); })) {
+    co_await Delay(SecondsBetweenTries);
+  }
 }
 
 /// The same table goes on with another room.
 Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
+  co_await WaitUntilRemoved();
   if (_rooms->_room) {
     _rooms->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();
@@ -129,7 +163,8 @@ Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settin
     co_return true;
   }
   _rooms->ExitingToLobby.Raise();
-  OpenCities();
+  _rooms->EndRoom();
+  _rooms->OpenLobby();
   co_return false;
 }
 
@@ -146,22 +181,9 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
     LogError("Failed to exit series, reason: {0}", answer.Reason());
     co_return false;
   }
-  OpenCities();
-  co_return true;
-}
-
-Task<bool> TournamentSeriesActions::ExitToCities() {
-  bool isLeft = co_await _rooms->ExitRoom();
-  if (isLeft) {
-    ReturnedToCities.Raise();
-  }
-  co_return isLeft;
-}
-
-void TournamentSeriesActions::OpenCities() {
   _rooms->EndRoom();
   _rooms->OpenLobby();
-  ReturnedToCities.Raise();
+  co_return true;
 }
 
 Task<> TournamentSeriesActions::ResumeTournamentSeriesAfterDefeat(data::City city) {

@@ -26,9 +26,6 @@ class TournamentSeriesActions : public Service {
  public:
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
-  /// The player is back in the lobby, and wants to see the cities.
-  Event<> ReturnedToCities;
-
   /// Takes the stake, and goes to the first stage.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
 
@@ -37,10 +34,13 @@ class TournamentSeriesActions : public Service {
   /// Shows once more that a stage is lost, and how to go on. Nobody is asked for that.
   Task<> ResumeTournamentSeriesAfterDefeat(data::City city);
 
-  // From the table of a stage: to the next one, or away from the series.
-  Task<bool> ContinueTournament();
+  /// From a table at which others still play, to the next one.
+  Task<bool> ExitRoomAndContinueTournament();
+
+  // From the table of a stage that is over: to the next one or, if there is none, to the lobby, and away from the
+  // series.
+  Task<> ContinueTournament();
   Task<bool> ExitSeries();
-  Task<bool> ExitToCities();
 
  private:
   using Rooms = GameRoomActionsOf<data::QuarnGame>;
@@ -50,10 +50,12 @@ class TournamentSeriesActions : public Service {
   Task<OperationResult> Resume(std::string cityId, RoomSettings settings);
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
   Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);
+  RoomSettings CurrentSettings() const;
   Task<bool> GoOn(std::string cityId, RoomSettings settings);
+  Task<bool> ChangeTable(std::string cityId, RoomSettings settings);
+  Task<> WaitUntilRemoved();
   Task<bool> LeaveSeries(std::string cityId);
   Task<bool> ShowDefeat(data::City city);
-  void OpenCities();
 
   Inject<Rooms> _rooms;
   Inject<GameSocketService> _gameSocket;

@@ -26,10 +26,12 @@ Task<> GameGiftPopup::Fly() {
 
 void GameGiftPopup::Follow() {
   auto* screen = _uiController->GetScreen<BaseGameScreen>();
-  std::optional<Point> from = screen ? screen->GetPlayerPosition(_fromId) : std::nullopt;
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
-  if (from && to) {
-    _animator->Set("Mirrored", from->x < to->x);
+  std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
+  if (from) {
+    if (_way == 0) {
+      _animator->Set("Mirrored", from->x < to->x);
+    }
     GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(Mix(*from, *to, _way)));
   } else {
     Close();

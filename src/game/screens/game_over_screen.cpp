@@ -36,6 +36,13 @@ void GameOverScreenComponents::Show(GameOverState state) {
   show(_results, GameOverState::Results);
 }
 
+void GameOverScreenComponents::SetVictoryTitle(int stage, int stagesCount) {
+  if (stage != stagesCount) {
+    _victory->GetNode().FindBelow<LocalizedText>()->SetTextOfKeys("{0} {1}/{2}",
+                                                                  {"ui.game_table.title.victory", stage, stagesCount});
+  }
+}
+
 void GameOverScreenComponents::Hide() {
   for (const Child<Animator>* title : {&_victory, &_defeat, &_draw, &_results}) {
     (*title)->Set("IsShow", false);

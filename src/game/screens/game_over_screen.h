@@ -24,6 +24,9 @@ class GameOverScreenComponents : public Component {
   void Show(GameOverState state);
   void Hide();
 
+  /// Says which stage of how many is won, unless it is the last one.
+  void SetVictoryTitle(int stage, int stagesCount);
+
  private:
   Child<Node> _background{"background"};
   Child<Animator> _victory{"victory"};

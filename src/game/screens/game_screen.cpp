@@ -177,10 +177,15 @@ void GameScreen<Game>::OnGameplayEntered(const RoomUpdate<Game>& update) {
 }
 
 template <class Game>
-void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
+void GameScreen<Game>::HideReactions() {
   if (_footer) {
     _footer->HideReactions();
   }
+}
+
+template <class Game>
+void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
+  HideReactions();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update->GameOver);

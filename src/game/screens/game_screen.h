@@ -31,6 +31,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   bool IsSocialNotificationAllowed() const override;
   bool CanAcceptTableInvite() const override;
   void UpdateLeague(const std::string& leagueId) override { _selfPlayerFrame->UpdateLeague(leagueId); }
+  void UpdateTrophy(const data::Trophy& trophy) override { _selfPlayerFrame->UpdateTrophy(trophy); }
   std::optional<Point> GetPlayerPosition(std::int64_t playerId) const override;
 
   void OnNewRoomUpdateData(const RoomUpdate<Game>& update) override { _presentedRoom->SetRoomUpdateData(update); }
@@ -58,6 +59,12 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
     }
     return open;
   }
+
+  /// None while the game goes on.
+  const ScreenBase* StateScreen() const { return _stateScreen.Get(); }
+
+  /// They would cover the results.
+  void HideReactions();
 
   /// What comes after the results waits for that.
   void HoldQueueUntil(std::function<bool()> isOver);

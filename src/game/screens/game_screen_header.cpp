@@ -17,6 +17,19 @@ GameScreenHeaderButtons::GameScreenHeaderButtons() {
   ShowExit(true);
 }
 
+void GameScreenHeaderButtons::OnCreate() {
+  _technicalWorks->TechnicalWorksStarted.Add(this, &GameScreenHeaderButtons::ShowTechnicalWorks);
+  ShowTechnicalWorks();
+}
+
+/// Who sits at a table only hears of them.
+void GameScreenHeaderButtons::ShowTechnicalWorks() {
+  if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
+    _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,
+                                                                       {.queue = PopupsQueueType::SocialNotification});
+  }
+}
+
 void GameScreenHeaderButtons::ShowExit(bool isShown) {
   _exit->SetActive(isShown);
   _surrender->SetActive(!isShown);
@@ -41,19 +54,8 @@ template <class Game>
 void LobbyGameScreenHeader<Game>::OnCreate() {
   _room->Updated.Add(this, &LobbyGameScreenHeader::OnRoomDataModelUpdated);
   _presentedRoom->Updated.Add(this, &LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated);
-  _technicalWorks->TechnicalWorksStarted.Add(this, &LobbyGameScreenHeader::ShowTechnicalWorks);
   OnRoomDataModelUpdated();
   OnPresentedRoomDataModelUpdated();
-  ShowTechnicalWorks();
-}
-
-/// Who sits at a table only hears of them.
-template <class Game>
-void LobbyGameScreenHeader<Game>::ShowTechnicalWorks() {
-  if (const std::optional<data::TechnicalWorksDataResponse>& works = _technicalWorks->TechnicalWorks()) {
-    _uiController->EnqueuePopup<TechnicalWorksSocialNotificationPopup>(*works,
-                                                                       {.queue = PopupsQueueType::SocialNotification});
-  }
 }
 
 template <class Game>
@@ -83,17 +85,17 @@ void LobbyGameScreenHeader<Game>::OnPresentedRoomDataModelUpdated() {
   const RoomUpdate<Game>& update = _presentedRoom->RoomUpdateData();
   bool isInGame = update && update->IsInGame();
   if (const typename Game::Settings* settings = _room->GameSettings(); settings && isInGame) {
-    _bank->SetCurrency({data::Currency::Chips, update->Bet * settings->Seats}, true);
+    _bank->SetCurrency({data::Currency::Chips, std::int64_t{update->Bet} * settings->Seats}, true);
   }
   _bank->SetActive(isInGame);
   _bet->SetActive(!isInGame);
 }
 
-std::string QuarnLobbyGameScreenHeader::DescribeRules(const data::QuarnSettings& settings) const {
+std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs) {
   bool isTransferring = settings.Mode == data::QuarnGameMode::Transferring;
   std::string text = fmt::format("<sprite=18 tint> {} • <sprite name={} tint>", settings.DeckSize,
                                  isTransferring ? "mode_transition" : "mode_common");
-  const auto* config = static_cast<const data::QuarnLobbyConfig*>(_configsKeeper->LobbyConfig());
+  const auto* config = static_cast<const data::QuarnLobbyConfig*>(configs.LobbyConfig());
   if (config && config->ThrowInModeEnabled) {
     bool isForAll = settings.ThrowInMode == data::ThrowInMode::All;
     text += fmt::format(" • <sprite name={} tint>", isForAll ? "all" : "neighbours");

@@ -17,22 +17,30 @@ class GameScreenHeaderButtons : public Component {
  public:
   GameScreenHeaderButtons();
 
+  void OnCreate() override;
+
   Event<> ExitClicked;
 
   void ShowExit(bool isShown);
+  void SetExitInteractable(bool isInteractable) { _exit->SetInteractable(isInteractable); }
 
   /// As if the player had touched it, if he can.
   void PressExit();
 
  private:
   void OpenSurrenderDialog();
+  void ShowTechnicalWorks();
 
   Inject<IUIController> _uiController;
   Inject<ISettingsDoor> _settingsDoor;
+  Inject<TechnicalWorksWatcher> _technicalWorks;
   Child<Button> _exit{"exit"};
   Child<Button> _surrender{"surrender"};
   Ref<SurrenderDialog> _dialog;
 };
+
+/// The cards and the mode, as a line with signs.
+std::string DescribeQuarnRules(const data::QuarnSettings& settings, const ConfigsKeeper& configs);
 
 /// The strip above a table of the lobby: the buttons, the stake or what is in the bank, and the rules.
 template <class Game>
@@ -53,9 +61,7 @@ class LobbyGameScreenHeader : public ScreenBase {
 
  private:
   void OnRoomDataModelUpdated();
-  void ShowTechnicalWorks();
 
-  Inject<TechnicalWorksWatcher> _technicalWorks;
   Inject<RoomDataModelOf<Game>> _room;
   Setting<bool> _keepsExit{"keepsExit"};  // for who does not play
   Child<GameScreenHeaderButtons> _buttons{"buttons"};
@@ -66,7 +72,9 @@ class LobbyGameScreenHeader : public ScreenBase {
 
 class QuarnLobbyGameScreenHeader final : public LobbyGameScreenHeader<data::QuarnGame> {
  private:
-  std::string DescribeRules(const data::QuarnSettings& settings) const override;
+  std::string DescribeRules(const data::QuarnSettings& settings) const override {
+    return DescribeQuarnRules(settings, *_configsKeeper);
+  }
 
   Inject<ConfigsKeeper> _configsKeeper;
 };

@@ -7,6 +7,7 @@
 #include "net/hubs/room_server_methods.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/client_settings_service.h"
+#include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
@@ -85,6 +86,9 @@ void CheckingStateScreen::Refresh() {
                                             [self](const auto* player) { return player == self || player->IsReady(); });
   _waitingForPlayers->SetText(areOthersReady && !self->IsReady() ? "ui.game_table.text.press_ready"
                                                                  : "ui.game_table.hint.waiting_for_ready");
+  if (const auto* stage = dynamic_cast<const data::TournamentRoomUpdateData<data::QuarnGame>*>(update)) {
+    _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
+  }
   bool canPay = update->BetToRaise && _playerProfileService->PlayerProfile().Wallet.Chips >= *update->BetToRaise;
   std::optional<LobbySeat> seat = FindLobbySeat(*self);
   std::optional<Look> look = seat ? LookOf(seat->State) : std::nullopt;

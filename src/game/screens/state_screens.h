@@ -15,6 +15,7 @@ namespace client {
 
 class BaseGameActions;
 class DominoClientSettingsService;
+class GameSpecificPresetsService;
 class IPlayerStorageService;
 class PlayerProfileService;
 class RoomDataModel;
@@ -70,6 +71,7 @@ class CheckingStateScreen : public StateScreen {
   Task<> RaiseBet();
 
   Inject<BaseGameActions> _gameActions;
+  Inject<GameSpecificPresetsService> _presets;
   Inject<IPlayerStorageService> _playerStorageService;
   InjectIfAny<DominoClientSettingsService> _dominoSettings;
   Inject<PlayerProfileService> _playerProfileService;

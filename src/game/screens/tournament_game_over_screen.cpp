@@ -1,8 +1,8 @@
 #include "tournament_game_over_screen.h"
 
 #include "competitions/cities/tournaments_service.h"
+#include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
-#include "game/room/room_data_model.h"
 #include "game/room/room_state_service.h"
 #include "game/room/tournament_series_actions.h"
 #include "net/hubs/social_socket_actions.h"
@@ -10,6 +10,7 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "tournament_game_screen.h"
 #include "util/result_keys.h"
 #include "util/text_helper.h"
 
@@ -26,16 +27,16 @@ void TournamentSeriesResults::OnStart() {
 Task<bool> ExitSeriesDialog::DoAction() { return _series->ExitSeries(); }
 
 GameOverScreen_Quarn_TournamentRoom::GameOverScreen_Quarn_TournamentRoom() {
-  _continue->Clicked.Add(this, [this] { _wantsToGoOn = true; });
   _exit->Clicked.Add(this, [this] { _uiController->PushScreen<ExitSeriesDialog>(); });
 }
 
 void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
-    const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
+    const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll) {
   if (std::exchange(_isShowing, true)) {
     return;
   }
   _cityId = stage.CityId;
+  _status = stage.StageStatus;
   _roomStateService->SetResultsState(true);
   _seriesProgress->SetSeriesProgress(stage.ToSeriesProgress(), stage.StagesCount);
   _seriesBlock->Set("IsShow", true);
@@ -44,10 +45,13 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
   _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
   switch (stage.StageStatus) {
     case StageStatus::StageWon:
+      _components->SetVictoryTitle(stage.SeriesStage, stage.StagesCount);
+      ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
+      Start(GoOn(isOverForAll));
+      break;
     case StageStatus::StageDraw:
-      ShowTitle(stage.StageStatus == StageStatus::StageWon ? GameOverState::Victory : GameOverState::Draw,
-                stage.PlayGameOverSound);
-      Start(GoOn());
+      ShowTitle(GameOverState::Draw, stage.PlayGameOverSound);
+      Start(GoOn(isOverForAll));
       break;
     case StageStatus::SeriesCompleted:
       ShowTitle(GameOverState::Victory, stage.PlayGameOverSound);
@@ -55,13 +59,7 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
       break;
     case StageStatus::StageDefeated:
       ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
-      _seriesCaption->SetText("ui.game_table.text.retry_offer");
-      _retryText->SetText(stage.SeriesStage == 1                   ? "ui.game_table.text.try_one_more_time"
-                          : stage.SeriesStage == stage.StagesCount ? "ui.game_table.text.last_stage_retry_option"
-                                                                   : "ui.game_table.subtitle.retry_offer");
-      _lostPoints->SetText("<sprite=17> " + std::to_string(stage.PointsReward));
-      _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
-      Start(OfferRetry(stage.CityId));
+      ShowDefeat(stage);
       break;
     case StageStatus::StageDefeatedWithoutOptions:
       ShowTitle(GameOverState::Defeat, stage.PlayGameOverSound);
@@ -86,15 +84,11 @@ Task<> GameOverScreen_Quarn_TournamentRoom::CloseSoon() {
   Close();
 }
 
-/// While others still play, the player may wait for the end or go before.
-Task<> GameOverScreen_Quarn_TournamentRoom::GoOn() {
+Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
   co_await Delay(_screenDuration);
-  _continue->SetActive(_room->RoomConnectionData().has_value());
-  while (_room->RoomConnectionData() && !_wantsToGoOn) {
-    co_await NextFrame();
+  if (isOverForAll) {
+    co_await _series->ContinueTournament();
   }
-  _continue->SetActive(false);
-  Start(_series->ContinueTournament());
   Close();
 }
 
@@ -131,6 +125,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   }
   const data::TrophyPreset& look = _presets->TournamentPresets.GetTrophyOrDefaultPreset(trophy);
   _trophyImage->SetPicture(_pictures->FindPicture(look.TrophySprite));
+  _trophyName->SetTint(draw::Fill(city->Colors.TitleGradient1, city->Colors.TitleGradient2));
   _trophyName->SetTextOfKeys(city->Texts.TrophyWithLevelKey,
                              {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
   int boost = static_cast<int>(std::lround((trophy.CityPointsRewardMultiplier.value_or(1) - 1) * 100));
@@ -146,9 +141,31 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   _getTrophy->Clicked.Add(this, [&isTaken] { isTaken.Set(); });
   co_await isTaken.Wait();
   _getTrophy->Clicked.Remove(this);
+  co_await WearTrophy(trophy);
+}
+
+/// The player has time to see it beside his name, unless he shows that of another city there.
+Task<> GameOverScreen_Quarn_TournamentRoom::WearTrophy(data::Trophy trophy) {
+  constexpr double SecondsToSee = 2;
+  const std::string& worn = _profile->PlayerProfile().SelectedTrophy.CityId;
+  auto* table = _uiController->GetScreen<BaseGameScreen>();
+  if (table && (worn.empty() || worn == trophy.CityId)) {
+    table->UpdateTrophy(trophy);
+    co_await Delay(SecondsToSee);
+  }
 }
 
 // After a defeat
+
+void GameOverScreen_Quarn_TournamentRoom::ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage) {
+  _seriesCaption->SetText("ui.game_table.text.retry_offer");
+  _retryText->SetText(stage.SeriesStage == 1                   ? "ui.game_table.text.try_one_more_time"
+                      : stage.SeriesStage == stage.StagesCount ? "ui.game_table.text.last_stage_retry_option"
+                                                               : "ui.game_table.subtitle.retry_offer");
+  _lostPoints->SetText("<sprite=17> " + std::to_string(stage.PointsReward));
+  _lostChips->SetText(ToShortCurrencyString(stage.BetReward, 6));
+  Start(OfferRetry(stage.CityId));
+}
 
 Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
   constexpr double SecondsUntilReady = 1;  // so that nobody pays by a tap that was meant for a card
@@ -157,55 +174,77 @@ Task<> GameOverScreen_Quarn_TournamentRoom::OfferRetry(std::string cityId) {
   for (const data::RetryOption& option : result.Item) {
     ShowOption(option);
   }
-  _exit->SetActive(true);
   _resumeBlock->Set("IsShow", true);
   co_await Delay(SecondsUntilReady);
   SetRetryButtonsInteractable(true);
 }
 
 void GameOverScreen_Quarn_TournamentRoom::ShowOption(const data::RetryOption& option) {
-  bool isTickets = option.Type == data::RetryType::Tickets;
-  bool isChips = option.Type == data::RetryType::AgainBet || option.Type == data::RetryType::Chips;
-  if ((!isTickets && !isChips) || !option.Amount) {
+  using enum data::RetryType;
+  bool isGift = option.Type == Ads || option.Type == Free;
+  bool isForSale = option.Amount && (option.Type == AgainBet || option.Type == Chips || option.Type == Tickets);
+  if (isGift) {
+    _claimStyle->ApplyItems(option.Type == Free ? "Vip" : "Default");
+  } else if (isForSale) {
+    ShowPrice(option);
+  } else {
     LogWarning("A way to try again is not known here: {0}", static_cast<int>(option.Type));
     return;
   }
-  Button& button = isTickets ? *_payTickets : *_payChips;
-  (isTickets ? _ticketsPrice : _chipsPrice)
-      ->SetCurrency({isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount}, true);
+  Button& button = isGift ? *_watchAd : option.Type == Tickets ? *_payTickets : *_payChips;
   button.SetActive(true);
   button.Clicked.Remove(this);
   button.Clicked.Add(this, [this, option] { core::Start(Retry(option)); });
 }
 
+void GameOverScreen_Quarn_TournamentRoom::ShowPrice(const data::RetryOption& option) {
+  if (option.Type == data::RetryType::Tickets) {
+    _ticketsPrice->SetCurrency({data::Currency::Tickets, *option.Amount}, true);
+  } else {
+    _chipsPrice->SetCurrency({data::Currency::Chips, *option.Amount}, true);
+  }
+}
+
 void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInteractable) {
-  for (const Child<Button>* button : {&_payChips, &_payTickets, &_exit}) {
+  for (const Child<Button>* button : {&_watchAd, &_payChips, &_payTickets, &_exit}) {
     (*button)->SetInteractable(isInteractable);
+  }
+  _exit->SetActive(isInteractable);
+  if (auto* header = _uiController->GetScreen<QuarnTournamentGameScreenHeader>()) {
+    header->SetExitButtonInteractable(isInteractable);
   }
 }
 
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(false);
+  if (co_await Earn(option)) {
+    OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type, Lifetime());
+    if (result.Success || result.Key == ResultKeys::TournamentSeriesStageNotDefeated) {
+      co_await _series->ContinueTournament();
+      Close();
+      co_return;
+    }
+  }
+  SetRetryButtonsInteractable(true);
+}
+
+/// Whether the player has what another try costs, or has seen the ad for it.
+Task<bool> GameOverScreen_Quarn_TournamentRoom::Earn(data::RetryOption option) {
+  if (option.Type == data::RetryType::Ads) {
+    co_return co_await _ads->ShowRewardedAd();
+  }
   bool isTickets = option.Type == data::RetryType::Tickets;
   const auto& wallet = _profile->PlayerProfile().Wallet;
-  if ((isTickets ? wallet.Tickets : wallet.Chips) < option.Amount.value()) {
-    if (_shop) {
-      _shop->ShowNotEnough(isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount);
-    }
-    SetRetryButtonsInteractable(true);
-    co_return;
+  bool isEnough = (isTickets ? wallet.Tickets : wallet.Chips) >= option.Amount.value_or(0);
+  if (!isEnough && _shop) {
+    _shop->ShowNotEnough(isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount);
   }
-  OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type, Lifetime());
-  if (result.Success || result.Key == ResultKeys::TournamentSeriesStageNotDefeated) {
-    Start(_series->ContinueTournament());
-    Close();
-  } else {
-    SetRetryButtonsInteractable(true);
-  }
+  co_return isEnough;
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {
   _components->Hide();
+  SetRetryButtonsInteractable(true);  // for the next stage has the same header
   _roomStateService->SetResultsState(false);
   BaseGameOverScreen::OnRemove();
 }

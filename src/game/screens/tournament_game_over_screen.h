@@ -7,8 +7,8 @@
 
 namespace client {
 
+class AdvertisingService;
 class IShopDoors;
-class RoomDataModel;
 class SocialSocketActions;
 class TournamentSeriesActions;
 class TournamentsService;
@@ -39,20 +39,26 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_Quarn_TournamentRoom();
 
-  /// Shows a result, once.
-  void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& update);
+  /// Shows a result, once. It leads to the next stage if this one is over for all, and else back to the table.
+  void SetGameOverRoomState(const data::TournamentRoomUpdateData<data::QuarnGame>& stage, bool isOverForAll);
+
+  data::StageStatus Status() const { return _status; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
   void OnRemove() override;
 
  private:
   void ShowTitle(GameOverState state, bool withSound);
-  Task<> GoOn();
+  Task<> GoOn(bool isOverForAll);
   Task<> ShowPrize(int chips);
   Task<> ShowTrophy(data::Trophy trophy);
+  Task<> WearTrophy(data::Trophy trophy);
+  void ShowDefeat(const data::TournamentRoomUpdateData<data::QuarnGame>& stage);
   Task<> OfferRetry(std::string cityId);
   void ShowOption(const data::RetryOption& option);
+  void ShowPrice(const data::RetryOption& option);
   Task<> Retry(data::RetryOption option);
+  Task<bool> Earn(data::RetryOption option);
   void SetRetryButtonsInteractable(bool isInteractable);
   Task<> CloseSoon();
 
@@ -60,7 +66,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Inject<PlayerProfileService> _profile;
   Inject<PresetsService> _presets;
   Inject<draw::Fonts> _pictures;
-  Inject<RoomDataModel> _room;
+  Inject<AdvertisingService> _ads;
   Inject<RoomStateService> _roomStateService;
   Inject<SoundsAndVibrations> _sounds;
   Inject<TournamentSeriesActions> _series;
@@ -72,11 +78,12 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Child<Animator> _seriesBlock{"seriesProgress"};
   Child<SeriesProgressContainer> _seriesProgress{"series"};
   Child<LocalizedText> _seriesCaption{"seriesCaption"};
-  Child<Button> _continue{"continue"};
   Child<Animator> _resumeBlock{"resume"};
   Child<LocalizedText> _retryText{"retryText"};
   Child<Text> _lostPoints{"lostPoints"};
   Child<Text> _lostChips{"lostChips"};
+  Child<Button> _watchAd{"watchAd"};
+  Child<States> _claimStyle{"claimStyle"};
   Child<Button> _payChips{"payChips"};
   Child<CurrencyContainer> _chipsPrice{"chipsPrice"};
   Child<Button> _payTickets{"payTickets"};
@@ -94,7 +101,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Child<Button> _getTrophy{"getTrophy"};
   Setting<float> _screenDuration{"screenDuration", 3};
   std::string _cityId;
-  bool _wantsToGoOn = false;
+  data::StageStatus _status = data::StageStatus::StageNotStarted;
   bool _isShowing = false;
 };
 

@@ -16,6 +16,9 @@ class GameTable : public ScreenBase {
   /// None for this player himself, and for those who do not sit here.
   virtual PlayerFrameComponent* FindPlayerFrame(std::int64_t playerId) const = 0;
 
+  /// Whether cards are still on their way to the middle.
+  virtual bool AreCardsComing() const { return false; }
+
   /// Takes the colours of a preset.
   void UpdateTableColor(const std::string& presetId);
 

@@ -27,16 +27,17 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
   co_await Delay(seconds);
   SetVisible(false);
-  co_await Delay(AnimationDuration);
+  co_await Delay(AnimationDuration + 0.1);
   Hidden.Raise();
   Destroy();
 }
 
+/// What is said again is not news, but for a bid.
 void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
   bool isThere = false;
   for (const Ref<PlayerBubbleComponent>& bubble : _createdBubbles) {
     if (bubble && bubble->BubbleShowInfo().BubbleType == info.BubbleType) {
-      bool isSame = !isThere && bubble->BubbleShowInfo() == info;
+      bool isSame = !isThere && info.Parameter.empty() && bubble->BubbleShowInfo() == info;
       isThere = isThere || isSame;
       bubble->SetVisible(isSame);
     }

@@ -1,5 +1,8 @@
 #include "player_frame_revenue_component.h"
 
+#include "game_table.h"
+#include "runtime/iui_controller.h"
+
 namespace client {
 
 void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::optional<int> place) {
@@ -8,20 +11,30 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
   }
   _revenue = revenue;
   _place = place;
+  std::exchange(_waiting, {}).Cancel();
   if (revenue && place) {
-    core::Start(Show(*revenue, *place == 1));
+    core::Start(Show(*revenue, *place == 1, _waiting));
   }
 }
 
-Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon) {
-  constexpr double secondsToRead = 2;
+Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationToken cancelled) {
+  constexpr float secondsToRead = 2;
+  _hiding.Kill();
+  _container->SetActive(false);
+  const GameTable* table = nullptr;
+  do {
+    co_await NextFrame();
+    table = _uiController->GetScreen<GameTable>();
+  } while (table && table->AreCardsComing());
+  if (cancelled.IsCancelled()) {
+    co_return;
+  }
   const char* look = hasWon ? "Winner" : "Common";
   _container->SetActive(true);
   _gameOverPlayerState->ApplyItems(look);
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
   _animator->Pull(look);
-  co_await Delay(secondsToRead);
-  _container->SetActive(false);
+  _hiding = Play().Wait(secondsToRead).Then([this] { _container->SetActive(false); });
 }
 
 }  // namespace client

@@ -6,21 +6,26 @@
 
 namespace client {
 
-/// Tells for a moment what a game has brought to a player.
+class IUIController;
+
+/// Tells for a moment what a game has brought to a player, when its last cards lie on the table.
 class PlayerFrameRevenueComponent : public Component {
  public:
   /// None while the player is still in the game.
   void SetRevenue(std::optional<int> revenue, std::optional<int> place);
 
  private:
-  Task<> Show(int revenue, bool hasWon);
+  Task<> Show(int revenue, bool hasWon, CancellationToken cancelled);
 
+  Inject<IUIController> _uiController;
   Child<Animator> _animator{"animator"};
   Child<Node> _container{"container"};
   Child<States> _gameOverPlayerState{"gameOverPlayerState"};
   Child<CurrencyContainer> _currency{"currency"};
   std::optional<int> _revenue;
   std::optional<int> _place;
+  CancellationSource _waiting;
+  Motion _hiding;
 };
 
 }  // namespace client

@@ -49,6 +49,7 @@ void AvatarComponent::UpdateHat() {
 void AvatarComponent::ClearAvatar() {
   SetAvatar("");
   _animal->SetActive(false);
+  UpdateHat();
 }
 
 }  // namespace client

@@ -1,8 +1,6 @@
 #include "player_info_component_with_profile_button.h"
 
-#include "runtime/iui_controller.h"
 #include "services/player/player_profile_service.h"
-#include "util/operation_result.h"
 
 namespace client {
 
@@ -23,9 +21,7 @@ void PlayerInfoComponentWithProfileButton::Open() {
     if (_chats) {
       _chats->OpenChatWithPlayer(player);
     }
-  } else if (!_profileDialogs) {
-    _uiController->EnqueueResultPopup({.Key = "profiles_open_soon"});
-  } else if (ProfileDialogBase* dialog = _profileDialogs->OpenProfile(player.Id)) {
+  } else if (ProfileDialogBase* dialog = _profileDialogs ? _profileDialogs->OpenProfile(player.Id) : nullptr) {
     ProfileOpened.Raise(dialog);
   }
 }

@@ -5,7 +5,6 @@
 
 namespace client {
 
-class IUIController;
 class PlayerProfileService;
 class ProfileDialogBase;
 
@@ -41,7 +40,6 @@ class PlayerInfoComponentWithProfileButton : public PlayerInfoComponent {
  private:
   void Open();
 
-  Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _playerProfileService;
   InjectIfAny<IProfileDialogs> _profileDialogs;
   InjectIfAny<IPlayerChats> _chats;

@@ -10,6 +10,11 @@ namespace client {
 ChangeNameDialog::ChangeNameDialog() {
   _nameInputField->TextChanged.Add(this, &ChangeNameDialog::OnNameValueChanged);
   _nameInputField->SetText(_playerProfileService->PlayerProfile().Name);
+  _nameInputField->FocusChanged.Add(this, [this](bool isFocused) {
+    if (isFocused) {
+      _nameInputField->SetCaretPosition(_nameInputField->Length());
+    }
+  });
   _changeButton->SetInteractable(false);
   auto change = [this] {
     if (_changeButton->IsInteractable()) {

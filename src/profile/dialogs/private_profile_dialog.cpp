@@ -40,7 +40,6 @@ void PrivateProfileDialog::OnActivate() {
   _profile->NameButton->GetNode().FindBelow("pencil")->SetActive(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
   _profile->LeagueButton->GetNode().SetTouched(isInLobby);
-  _profile->TrophyButton->GetNode().SetTouched(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());
   ReloadProfile();
 }
 
@@ -52,7 +51,10 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
 }
 
 void PrivateProfileDialog::OnPlayerProfileUpdated() {
-  _profile->Update(_playerProfileService->PlayerProfile());
+  const data::PlayerProfileData& player = _playerProfileService->PlayerProfile();
+  _profile->Update(player);
+  _profile->TrophyButton->GetNode().SetTouched(player.SelectedTrophy.IsEquipped() &&
+                                               _uiController->IsScreenOpen<LobbyScreen>());
   _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress());
 }
 

@@ -5,6 +5,9 @@
 
 namespace client {
 
+class IUIController;
+class PlayerProfileService;
+
 /// Opens the right dialog for each player.
 class ProfileDialogs : public Service, public IProfileDialogs {
  public:

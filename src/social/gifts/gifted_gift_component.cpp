@@ -2,7 +2,6 @@
 
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/iui_controller.h"
-#include "util/operation_result.h"
 
 namespace client {
 
@@ -25,7 +24,6 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
 /// What closes may hold this gift.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
-    _uiController->EnqueueResultPopup({.Key = "profiles_open_soon"});
     return;
   }
   std::int64_t playerId = _playerId;

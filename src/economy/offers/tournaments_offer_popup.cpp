@@ -1,0 +1,50 @@
+#include "tournaments_offer_popup.h"
+
+#include "competitions/tournaments_tab.h"
+#include "util/text_helper.h"
+
+namespace client {
+
+TournamentsOfferPopup::TournamentsOfferPopup() {
+  Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::Play);
+  _city->OnContinueButtonDown.Add(this, [this] {  // and the city leads on; the popup goes with the lobby
+    _isTaken = true;
+    core::Start(Handler().ClaimOffer());
+  });
+}
+
+void TournamentsOfferPopup::Close() {
+  if (!IsCompleted() && !_isTaken) {
+    TellRejection();
+  }
+  OfferPopupOf::Close();
+}
+
+bool TournamentsOfferPopup::Present() {
+  const data::TournamentsOfferResponse& offer = Offer();
+  _offer->SetActive(!offer.ActiveSeries);
+  _series->SetActive(offer.ActiveSeries.has_value());
+  _greatestRewardChipsCount->SetText(GetSpriteTag("resource_chips") + " " +
+                                     ToSeparatedString(offer.GreatestRewardChipsCount));
+  if (offer.ActiveSeries) {
+    ShowSeries(*offer.ActiveSeries);
+  }
+  return true;
+}
+
+void TournamentsOfferPopup::ShowSeries(const data::City& city) {
+  const data::SeriesProgress series = city.SeriesProgress.value_or(data::SeriesProgress());
+  bool isPassed = series.SeriesStageStatus == data::SeriesStageStatus::Passed;
+  int winsLeft = city.CityProgress.SeriesStagesCount - series.SeriesStage + (isPassed ? 0 : 1);
+  _winsRemainSubtitle->SetText("ui.series_continuation.caption.wins_left", {winsLeft});
+  _city->SetData(city);
+}
+
+void TournamentsOfferPopup::Play() {
+  _isTaken = true;
+  core::Start(Handler().ClaimOffer());
+  _lobby->Open<TournamentsTab>();
+  Close();
+}
+
+}  // namespace client
