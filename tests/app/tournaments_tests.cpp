@@ -98,9 +98,7 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/trophy.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
 
-  visitor->WaitFor("·");
-  visitor->Tap(visitor->Find("Tournaments"));
-  visitor->WaitFor("Prague");
+  visitor->WaitFor("Prague");  // among the cities, where the player has come from
   visitor->Tap(visitor->Find("Prague"));
   visitor->WaitFor("They play here");
   visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("trophies"));

@@ -117,9 +117,9 @@ bool QuarnGameCardsInputController::IsTapped() const {
   };
   switch (_playerStorage->Saved().PlayerInputTapSettings) {
     case data::PlayerInputTapSettings::OneTap:
-      return _gesture == Gesture::Unknown && count(presets.OneTapDuration) >= 1;
+      return _gesture != Gesture::Looks && count(presets.OneTapDuration) >= 1;
     case data::PlayerInputTapSettings::DoubleTap:
-      return _gesture == Gesture::Unknown && count(presets.DoubleTapDuration) >= 2;
+      return _gesture != Gesture::Looks && count(presets.DoubleTapDuration) >= 2;
     default:
       return false;
   }

@@ -119,8 +119,11 @@ Task<bool> TournamentSeriesActions::ContinueTournament() {
   return _rooms->Go([this, city = CurrentCity(), settings] { return GoOn(city, settings); });
 }
 
-/// The same table goes on with another room.
+/// The same table goes on with another room. In this one others may still play.
 Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settings) {
+  if (!co_await _rooms->ExitRoomOnServer()) {
+    co_return false;
+  }
   if (_rooms->_room) {
     _rooms->_room->Get<RoomDataModel>().ClearModel();
     _gameSocket->Close();
