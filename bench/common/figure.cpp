@@ -1,9 +1,11 @@
 #include "figure.h"
 
 #include <GLES3/gl3.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -60,6 +62,7 @@ bool RunInProcess(const std::function<void()>& action) {
   std::fflush(stdout);
   pid_t child = fork();
   if (child == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // whoever ends the measuring ends all of it
     action();
     std::fflush(stdout);
     _exit(0);

@@ -1,6 +1,7 @@
 #include "service_process.h"
 
 #include <sched.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -15,6 +16,7 @@ namespace {
 
 /// Tells the address of the service. Never comes back.
 [[noreturn]] void Serve(const std::filesystem::path& folder, const net::Identity& identity, int output) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
   cpu_set_t first;
   CPU_ZERO(&first);
   CPU_SET(0, &first);
