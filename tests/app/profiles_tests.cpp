@@ -1,4 +1,6 @@
 #include "app_test.h"
+#include "data/player_profile_data.h"
+#include "data/tournaments.h"
 #include "engine/core/random.h"
 #include "engine/device/user_files.h"
 #include "net/rest/methods/social_server_methods.h"
@@ -8,6 +10,7 @@
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/data_pipe.h"
 
 namespace client {
 
@@ -288,6 +291,8 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
   OpenOwnProfile();
+  auto& profilePipe = Get<ProfileDialogBase>().Home()->Get<DataPipe<data::PlayerProfileData>>();
+  profilePipe.AcceptData(data::Trophy{.CityId = "rome", .TrophyTier = 1});
   visitor->Tap(*Get("profile").FindBelow("trophies"));
   visitor->WaitFor("Your trophies");
   visitor->Wait(0.5);

@@ -40,7 +40,6 @@ void PrivateProfileDialog::OnActivate() {
   _profile->NameButton->GetNode().FindBelow("pencil")->SetActive(isInLobby);
   _profile->HatButton->SetActive(isInLobby);
   _profile->LeagueButton->GetNode().SetTouched(isInLobby);
-  _profile->TrophyButton->GetNode().SetTouched(isInLobby && Home()->Find<ViewOf<MyTrophiesPopup>>());
   ReloadProfile();
 }
 
@@ -52,8 +51,11 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
 }
 
 void PrivateProfileDialog::OnPlayerProfileUpdated() {
-  _profile->Update(_playerProfileService->PlayerProfile());
+  const data::PlayerProfileData& player = _playerProfileService->PlayerProfile();
+  _profile->Update(player);
   _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress());
+  bool leadsToTrophies = player.SelectedTrophy.IsEquipped() && Home()->Find<ViewOf<MyTrophiesPopup>>();
+  _profile->TrophyButton->GetNode().SetTouched(leadsToTrophies && _uiController->IsScreenOpen<LobbyScreen>());
 }
 
 void PrivateProfileDialog::OpenHats() {
