@@ -1,6 +1,8 @@
 #include "album.h"
 #include "app_test.h"
-#include "lobby/lobby_screen.h"
+#include "data/player_profile_data.h"
+#include "data/tournaments.h"
+#include "engine/core/random.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
@@ -272,9 +274,9 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   visitor->Wait(1);
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
-  app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<DataPipe<data::PlayerProfileData>>().AcceptData(
-      data::Trophy{.CityId = "prague", .TrophyTier = 1});
   OpenOwnProfile();
+  auto& profilePipe = Get<ProfileDialogBase>().Home()->Get<DataPipe<data::PlayerProfileData>>();
+  profilePipe.AcceptData(data::Trophy{.CityId = "rome", .TrophyTier = 1});
   visitor->Tap(*Get("profile").FindBelow("trophies"));
   visitor->WaitFor("Your trophies");
   visitor->Wait(0.5);

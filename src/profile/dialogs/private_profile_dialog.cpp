@@ -53,9 +53,9 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
 void PrivateProfileDialog::OnPlayerProfileUpdated() {
   const data::PlayerProfileData& player = _playerProfileService->PlayerProfile();
   _profile->Update(player);
-  _profile->TrophyButton->GetNode().SetTouched(player.SelectedTrophy.IsEquipped() &&
-                                               _uiController->IsScreenOpen<LobbyScreen>());
   _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress());
+  bool leadsToTrophies = player.SelectedTrophy.IsEquipped() && Home()->Find<ViewOf<MyTrophiesPopup>>();
+  _profile->TrophyButton->GetNode().SetTouched(leadsToTrophies && _uiController->IsScreenOpen<LobbyScreen>());
 }
 
 void PrivateProfileDialog::OpenHats() {
