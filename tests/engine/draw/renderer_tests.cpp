@@ -111,6 +111,19 @@ TEST_F(Drawing, Clips) {
   }
 }
 
+TEST_F(Drawing, ClipsCornersAloneAtACost) {
+  for (float top : {0.f, 24.f}) {
+    Draw([&](Canvas& canvas) {
+      canvas.DrawBox({0, 0, 64, 64}, {.fill = Blue});
+      canvas.PushClip({0, 0, 64, 64}, 20);
+      canvas.DrawBox({0, top, 64, 16}, {.fill = Red});
+    });
+    EXPECT_EQ(renderer->DrawCalls(), top == 0 ? 2 : 1);
+    EXPECT_EQ(At(0, static_cast<int>(top)), top == 0 ? 0x0000FF : 0xFF0000);
+    EXPECT_EQ(At(32, static_cast<int>(top)), 0xFF0000);
+  }
+}
+
 TEST_F(Drawing, ClipsTurnedThings) {
   Draw([](Canvas& canvas) {
     canvas.PushClip({0, 0, 32, 64});
