@@ -79,7 +79,7 @@ void Tour::SeeLobby() {
   Save("start");
   _visitor.WaitFor("Player");
   _visitor.Wait(3);
-  if (_visitor.Sees("You know the game")) {
+  if (_visitor.Sees("first tables")) {
     Save("first-chips");
     _visitor.Tap(_visitor.Find("Collect"));
     _visitor.Wait(1);

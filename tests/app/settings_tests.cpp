@@ -226,7 +226,7 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
 
 TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {
   Change(R"({"isTutorialPaid":true})");
-  Start().WaitFor("Well played!");
+  Start().WaitFor("first tables");
   visitor->SavePicture("pictures/first-chips.png");
   Tap("Collect");
   visitor->Wait(3);
@@ -235,7 +235,7 @@ TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {
   Start().WaitFor("·");
   visitor->Wait(3);
   EXPECT_FALSE(visitor->Sees("👈"));
-  EXPECT_FALSE(visitor->Sees("Well played!"));
+  EXPECT_FALSE(visitor->Sees("first tables"));
 }
 
 TEST_F(SettingsTest, TheServerMayOfferNoLanguages) {

@@ -154,6 +154,7 @@ Task<> TarselAnalProvider::SendBatch() {
   std::vector<data::UserEvent> batch(_events.begin(), _events.begin() + count);
   auto result = co_await _serverMethods->BatchEvents(batch);
   if (!result.Success()) {
+    LogWarning("{0} events wait, as they could not be sent", _events.size());
     _retryMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;
     co_return;
   }

@@ -5,6 +5,7 @@
 
 namespace client {
 
+/// Quiet, as a player has not asked for it, and would see a toast for each attempt while there is no connection.
 Task<RequestResultOf<data::UserEventsResult>> AnalServerMethods::BatchEvents(std::vector<data::UserEvent> events,
                                                                              CancellationToken token) {
   std::string body = json::ToText(data::UserEventsBatch{std::move(events)}, json::Plain);
