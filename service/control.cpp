@@ -41,6 +41,13 @@ struct LeaguePoints {
   JSON(PlayerId, Amount, Multiplier)
 };
 
+struct Experience {
+  std::int64_t PlayerId = 0;
+  int Won = 0;  // games in all
+
+  JSON(PlayerId, Won)
+};
+
 struct VipTime {
   std::int64_t PlayerId = 0;
   std::int64_t Seconds = 0;  // more, or less
@@ -165,6 +172,9 @@ void AddControl(Service& service) {
   });
   api.AddBeside("POST /control/globalChat", ForAnybody,
                 [&](const Call&, const Moderation& order) { service.globalChat.Moderate(order); });
+  api.AddBeside("POST /control/games", ForAnybody, [&](const Call&, const Experience& experience) {
+    service.database.Run("update players set won = ? where id = ?", experience.Won, experience.PlayerId);
+  });
   api.AddBeside("POST /control/vip", ForAnybody,
                 [&](const Call&, const VipTime& time) { service.vips.Extend(time.PlayerId, time.Seconds); });
   api.AddBeside("POST /control/grandTournament", ForAnybody, [&](const Call&, const LeaguePoints& points) {

@@ -26,6 +26,10 @@ void Database::Closing::operator()(sqlite3_stmt* statement) const { sqlite3_fina
 std::int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_database.get()); }
 
 void Database::AtOnce(const std::function<void()>& change) {
+  if (_isAtOnce) {
+    change();
+    return;
+  }
   Run("begin immediate");
   _isAtOnce = true;
   try {

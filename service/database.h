@@ -52,7 +52,7 @@ class Database {
 
   std::int64_t LastId() const;
 
-  /// All that `change` does stays, or nothing if it throws.
+  /// All that `change` does stays, or nothing if it throws. What is done at once within it belongs to it.
   void AtOnce(const std::function<void()>& change);
 
   /// Runs `tell` when all that has been done so far is sure to stay.

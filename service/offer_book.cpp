@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/random.h"
+#include "leagues/leagues.h"
 
 namespace service {
 
@@ -31,8 +32,12 @@ constexpr int WheelCharges = 3;                         // a day
 
 constexpr int TicketTiers[] = {1, 2, 3, 5};  // a day, one after the other
 
-constexpr std::int64_t RewardedChips = 500;
 constexpr std::int64_t RewardedPause = 30 * 60;
+
+constexpr int RatingPoints = 40;  // what a good game brings
+constexpr std::int64_t RatingPause = 2 * 60 * 60;
+constexpr int BoostCharges = 3;  // a day
+constexpr int BoostSeconds = 30 * 60;
 
 constexpr std::int64_t PoorBelow = 100;  // the lowest bet
 constexpr std::int64_t HelpPause = 60 * 60;
@@ -42,6 +47,10 @@ constexpr std::int64_t LongAbsence = 3 * OfferBook::Day;
 constexpr int WelcomeChips = 1000;
 
 constexpr ResourceData NameAndAvatarReward{Currency::Chips, 1500};
+
+std::int64_t RewardedChipsIn(const std::string& league) {
+  return 500 * (1 + static_cast<std::int64_t>(IndexOf(league)));
+}
 
 /// Where the wheel stops depends on the player, the day and how often it was turned, however often one asks.
 std::size_t DrawFromWheel(std::int64_t player, std::int64_t day, int turn) {
@@ -64,12 +73,21 @@ std::vector<data::MultipliedResource> AllAsTheyAre(const auto& resources) {
 
 }  // namespace
 
+json::Raw WithoutPopup(const json::Raw& offer) {
+  constexpr std::string_view Comes = "\"showPopup\":true";
+  json::Raw quiet = offer;
+  if (std::size_t place = quiet.text.find(Comes); place != std::string::npos) {
+    quiet.text.replace(place, Comes.size(), "\"showPopup\":false");
+  }
+  return quiet;
+}
+
 /// An offer and what it gives.
 struct OfferBook::Kind {
   std::string_view name;
   int weight;  // the greatest comes up first
   std::function<std::optional<json::Raw>(const OfferBook&)> make;
-  std::function<Reward(const OfferBook&)> reward = [](const OfferBook&) { return Reward(); };
+  std::function<Reward(const OfferBook&)> reward = {};  // none if it gives nothing
 };
 
 namespace {
@@ -93,7 +111,16 @@ const std::vector<OfferBook::Kind>& OfferBook::Kinds() {
       {"wheelOfFortune", 80, [](const OfferBook& book) { return ToRaw(book.Wheel()); },
        [](const OfferBook& book) { return Reward{{book.Wheel()->Reward}, Reasons::WheelOfFortune}; }},
       {"rewarded", 70, [](const OfferBook& book) { return ToRaw(book.Rewarded()); },
-       [](const OfferBook&) { return Reward{{{Currency::Chips, RewardedChips}}, Reasons::RewardedAd}; }},
+       [](const OfferBook& book) {
+         return Reward{{{Currency::Chips, RewardedChipsIn(book._player.league)}}, Reasons::RewardedAd};
+       }},
+      {"leagueRatingOffer", 65, [](const OfferBook& book) { return ToRaw(book.LeagueRating()); },
+       [](const OfferBook& book) {
+         return Reward{{{Currency::LeaguePoints, book.LeagueRating()->AvailableRating}},
+                       Reasons::LeagueRatingOfferReward};
+       }},
+      {"leagueRatingMultiplier", 55, [](const OfferBook& book) { return ToRaw(book.LeagueRatingMultiplier()); },
+       [](const OfferBook&) { return Reward{.boost = BoostSeconds}; }},
       {"ticketsAd", 60, [](const OfferBook& book) { return ToRaw(book.TicketsAd()); },
        [](const OfferBook& book) {
          return Reward{{{Currency::Tickets, TicketTiers[book.CountToday("ticketsAd")]}}, Reasons::RewardedAd};
@@ -124,9 +151,12 @@ OfferBook::Page OfferBook::PageOf(const std::string& name) const {
 
 data::Offers OfferBook::List() const {
   data::Offers offers;
+  bool isOneEnough = false;
   for (const Kind& kind : Kinds()) {
     if (std::optional<json::Raw> offer = kind.make(*this)) {
-      offers[std::string(kind.name)] = *offer;
+      json::Raw quiet = WithoutPopup(*offer);
+      offers[std::string(kind.name)] = isOneEnough ? quiet : *offer;
+      isOneEnough = isOneEnough || (!kind.reward && quiet.text != offer->text);
     }
   }
   return offers;
@@ -142,7 +172,8 @@ std::optional<OfferBook::Reward> OfferBook::Claim(const std::string& name) {
   if (!offer || !json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim) {
     return std::nullopt;
   }
-  Reward reward = FindKind(name)->reward(*this);
+  const auto& make = FindKind(name)->reward;
+  Reward reward = make ? make(*this) : Reward();
   int before = name == "dailyBonus" ? DailyRun() : CountToday(name);
   Page& page = _pages[name];
   page.count = before + 1;
@@ -210,8 +241,10 @@ std::optional<data::RewardedOfferResponse> OfferBook::Rewarded() const {
   std::int64_t next = PageOf("rewarded").claimed + RewardedPause;
   Begin(offer, "rewarded", _now >= next, ClaimType::WatchAd);
   offer.ShowPopup = offer.ShowPopup && _player.hasJustPlayed;
-  offer.AvailableRewards = {{"none", {{Currency::Chips, RewardedChips}}}};
-  offer.RewardsLeague = "none";
+  for (const League& league : AllLeagues()) {
+    offer.AvailableRewards[league.id] = {{Currency::Chips, RewardedChipsIn(league.id)}};
+  }
+  offer.RewardsLeague = AllLeagues()[IndexOf(_player.league)].id;
   if (_now < next) {
     offer.NextChargeTimestamp = next;
   }
@@ -229,6 +262,41 @@ std::optional<data::TicketsAdOfferResponse> OfferBook::TicketsAd() const {
     offer.AvailableTierIndex = tier;
   } else {
     offer.TiersResetTime = Tomorrow();
+  }
+  return offer;
+}
+
+/// After a game now and then, for those who compete.
+std::optional<data::LeagueRatingOfferResponse> OfferBook::LeagueRating() const {
+  if (_player.league.empty() || !_player.hasJustPlayed || _now < PageOf("leagueRatingOffer").claimed + RatingPause) {
+    return std::nullopt;
+  }
+  data::LeagueRatingOfferResponse offer;
+  Begin(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
+  if (_now < _player.boostedUntil) {
+    offer.Multiplier = Leagues::Boost;
+  }
+  offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);
+  return offer;
+}
+
+/// Each ad adds to the time, some times a day.
+std::optional<data::LeagueRatingMultiplierOfferResponse> OfferBook::LeagueRatingMultiplier() const {
+  bool isLeft = CountToday("leagueRatingMultiplier") < BoostCharges;
+  bool isRunning = _now < _player.boostedUntil;
+  if (_player.league.empty() || (!isLeft && !isRunning)) {
+    return std::nullopt;
+  }
+  data::LeagueRatingMultiplierOfferResponse offer;
+  Begin(offer, "leagueRatingMultiplier", isLeft, ClaimType::WatchAd);
+  offer.ShowPopup = false;
+  offer.Multiplier = Leagues::Boost;
+  offer.MultiplierDurationSeconds = BoostSeconds;
+  if (isRunning) {
+    offer.ActiveMultiplierExpiredTimestamp = _player.boostedUntil;
+  }
+  if (!isLeft) {
+    offer.ResetChargesTimestamp = Tomorrow();
   }
   return offer;
 }
@@ -267,15 +335,14 @@ std::optional<data::NameAndAvatarOfferResponse> OfferBook::NameAndAvatar() const
   return offer;
 }
 
-/// One for the first three days, and on two days of each week one for chips and one for tickets.
+/// One for the first day, and on two days of each week one for chips and one for tickets.
 std::optional<data::PaymentOfferResponse> OfferBook::Payment(const char* name) const {
   constexpr std::int64_t Week = 7;
-  constexpr std::int64_t DaysForBeginners = 3;
   data::PaymentOfferResponse offer;
   auto isOf = [name](const auto& item) { return std::string_view(item.first) == name; };
   offer.ShopItemKey = std::ranges::find_if(ShopItems, isOf)->second;
   if (std::string_view(name) == "lifetimeOffer") {
-    offer.ExpirationDate = _player.firstVisit + DaysForBeginners * Day;
+    offer.ExpirationDate = _player.firstVisit + Day;
   } else {
     std::int64_t day = std::string_view(name) == "emaOffer" ? 1 : 4;
     offer.ExpirationDate = Today() % Week == day ? Tomorrow() : 0;

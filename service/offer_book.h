@@ -6,6 +6,9 @@
 
 namespace service {
 
+/// The same offer, which does not come up by itself.
+json::Raw WithoutPopup(const json::Raw& offer);
+
 /// What offers a player has, by rules for people who come every day. It knows no database and no clock.
 class OfferBook {
  public:
@@ -27,6 +30,8 @@ class OfferBook {
     bool hasName = false;
     bool isVip = false;
     bool hasJustPlayed = false;
+    std::string league;                // none while it rests, or the player has not played in this season
+    std::int64_t boostedUntil = 0;     // league points count twice before
     int greatestSeriesPrize = 0;       // in chips, of all cities
     std::optional<data::City> series;  // in which the player can go on
   };
@@ -34,6 +39,7 @@ class OfferBook {
   OfferBook(std::map<std::string, Page>& pages, Player player, std::int64_t now)
       : _pages(pages), _player(player), _now(now) {}
 
+  /// Of those that give nothing only one comes up at a time.
   data::Offers List() const;
 
   /// None if there is no such offer now.
@@ -42,6 +48,7 @@ class OfferBook {
   struct Reward {
     std::vector<data::ResourceData> resources;
     std::string reason;
+    std::int64_t boost = 0;  // for how many seconds more league points count twice
   };
 
   /// Gives what the player gets. None if it can't be claimed now.
@@ -79,6 +86,8 @@ class OfferBook {
   std::optional<data::BankruptOfferResponse> Bankrupt() const;
   std::optional<data::WelcomeBackBonusOfferResponse> WelcomeBack() const;
   std::optional<data::NameAndAvatarOfferResponse> NameAndAvatar() const;
+  std::optional<data::LeagueRatingOfferResponse> LeagueRating() const;
+  std::optional<data::LeagueRatingMultiplierOfferResponse> LeagueRatingMultiplier() const;
   std::optional<data::PaymentOfferResponse> Payment(const char* name) const;
   std::optional<data::TournamentsOfferResponse> Tournaments() const;
   std::optional<data::VipOfferResponse> Vip() const;

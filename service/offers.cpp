@@ -30,11 +30,11 @@ class OffersOffice {
   }
 
   data::LobbyOfferResponse List(const Call& call) {
-    constexpr int CycleCooldown = 5 * 60;
     constexpr int CooldownBetweenPopups = 20;
     NoteVisit(call.player);
-    data::LobbyOfferResponse response{.CycleCooldownSeconds = CycleCooldown,
-                                      .CooldownBetweenPopupsSeconds = CooldownBetweenPopups};
+    data::LobbyOfferResponse response{
+        .CycleCooldownSeconds = _service.situation.OfferPause,
+        .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.situation.OfferPause)};
     Pages pages = Load(call.player);
     response.Offers = Open(call, pages).List();
     for (auto& [name, offer] : response.Offers) {
@@ -59,7 +59,7 @@ class OffersOffice {
     data::ClaimOfferResponse response;
     _service.database.AtOnce([&] {
       Pages pages = Load(call.player);
-      OfferBook book = Open(call, pages);
+      OfferBook book = Open(call, pages, true);
       if (!book.Find(name)) {
         throw Refusal(Keys::OfferNotAssigned);
       }
@@ -69,7 +69,10 @@ class OffersOffice {
       }
       Save(call.player, name, pages[name]);
       for (const data::ResourceData& resource : reward->resources) {
-        _service.accounts.Pay(call.player, resource.Currency, resource.Amount, reward->reason);
+        Pay(call.player, resource, reward->reason);
+      }
+      if (reward->boost > 0) {
+        _service.leagues.BoostFor(call.player, reward->boost);
       }
       response.UpdatedOffers[name] = Change(Open(call, pages).Find(name).value_or(json::Raw()));
     });
@@ -106,11 +109,30 @@ class OffersOffice {
     _service.database.Run("update visits set last = ? where player = ?", now, player);
   }
 
-  OfferBook Open(const Call& call, Pages& pages) {
+  /// Clients present league points as they do what comes to the wallet.
+  void Pay(std::int64_t player, const data::ResourceData& resource, const std::string& reason) {
+    if (resource.Currency != data::Currency::LeaguePoints) {
+      _service.accounts.Pay(player, resource.Currency, resource.Amount, reason);
+      return;
+    }
+    _service.leagues.Score(player, resource.Amount / _service.leagues.TimesOf(player));
+    data::ResourceUpdateMessage message{
+        .UpdatedResources = {{resource.Currency, _service.leagues.GetStatistics(player).Data->Score.value_or(0),
+                              resource.Amount}},
+        .Reason = reason};
+    _service.database.WhenKept([this, player, message] { _service.accounts.WalletChanged(player, message); });
+  }
+
+  /// What was offered after a game can still be taken when that is a while ago.
+  OfferBook Open(const Call& call, Pages& pages, bool isClaim = false) {
     OfferBook::Player player{.id = call.player,
                              .chips = _service.accounts.CountChips(call.player),
                              .isVip = _service.vips.IsVip(call.player),
-                             .hasJustPlayed = call.Get("isGameEnded") == "true"};
+                             .hasJustPlayed = isClaim || call.Get("isGameEnded") == "True",
+                             .boostedUntil = _service.leagues.BoostedUntil(call.player)};
+    if (_service.leagues.IsCompeting(call.player)) {
+      player.league = _service.leagues.LeagueOf(call.player).id;
+    }
     for (auto& [first, begin, absence] : _service.database.Get<std::int64_t, std::int64_t, std::int64_t>(
              "select first, begin, absence from visits where player = ?", call.player)) {
       player.firstVisit = first;
@@ -149,13 +171,8 @@ class OffersOffice {
   }
 
   /// Offers that do not come up are there all the same.
-  json::Raw Change(json::Raw offer) const {
-    constexpr std::string_view Comes = "\"showPopup\":true";
-    std::size_t place = _service.situation.DoOffersComeUp ? std::string::npos : offer.text.find(Comes);
-    if (place != std::string::npos) {
-      offer.text.replace(place, Comes.size(), "\"showPopup\":false");
-    }
-    return offer;
+  json::Raw Change(const json::Raw& offer) const {
+    return _service.situation.DoOffersComeUp ? offer : WithoutPopup(offer);
   }
 
   Service& _service;

@@ -38,12 +38,14 @@ struct Situation {
   int TurnTime = 30;                             // in seconds
   std::int64_t SeasonSeconds = 7 * 24 * 3600;    // of the leagues; without any they rest
   bool DoOffersComeUp = true;                    // by themselves, in the lobby
+  int OfferPause = 5 * 60;                       // in seconds, from one round of them to the next
   data::Offers Offers;                           // in place of the usual ones of these names, for all players
   std::optional<int> Seed;                       // deals alike in every game
   std::vector<Fault> Faults;
 
   JSON(ClockShift, TokenLifetime, IsCaptchaNeeded, Works, Outdated, Features, IsTutorialPaid, TableChanges,
-       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, DoOffersComeUp, Offers, Seed, Faults)
+       OpponentDelay, OpponentWhims, RoomPause, ReadyTime, TurnTime, SeasonSeconds, DoOffersComeUp, OfferPause, Offers,
+       Seed, Faults)
 
   /// The time of the service, since 1970.
   std::int64_t Milliseconds() const {

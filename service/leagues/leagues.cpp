@@ -40,6 +40,10 @@ Leagues::Leagues(const Parts& parts)
       party integer not null references parties,
       points integer not null default 0,
       unique (season, player)))");
+  _database.Run(R"(
+    create table if not exists league_boosts (
+      player integer primary key references players on delete cascade,
+      until integer not null))");
   for (auto [number, begins, ends] :
        _database.Get<int, std::int64_t, std::int64_t>("select number, begins, ends from seasons where not is_over")) {
     _season = {number, begins, ends};
@@ -190,6 +194,9 @@ void Leagues::Score(std::int64_t player, std::int64_t points, std::optional<int>
   if (!_season || Accounts::IsMadeUp(player)) {
     return;
   }
+  if (!multiplier && TimesOf(player) > 1) {
+    multiplier = TimesOf(player);
+  }
   _database.AtOnce([&] {
     if (!FindParty(*_season, player)) {
       Join(*_season, player, LeagueOf(player));
@@ -211,6 +218,17 @@ void Leagues::Score(std::int64_t player, std::int64_t points, std::optional<int>
     }
   });
 }
+
+void Leagues::BoostFor(std::int64_t player, std::int64_t seconds) {
+  _database.Run("insert or replace into league_boosts values (?, ?)", player,
+                std::max(BoostedUntil(player), _situation.Seconds()) + seconds);
+}
+
+std::int64_t Leagues::BoostedUntil(std::int64_t player) const {
+  return _database.Find<std::int64_t>("select until from league_boosts where player = ?", player).value_or(0);
+}
+
+int Leagues::TimesOf(std::int64_t player) const { return _situation.Seconds() < BoostedUntil(player) ? Boost : 1; }
 
 void Leagues::Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from) {
   const League& to = AllLeagues()[IndexOf(from.id) + 1];

@@ -42,7 +42,19 @@ class Leagues {
   void Pass();
 
   /// Gives a player points. The first game of a season brings the player into a party, even if it brings no points.
+  /// Without a multiplier it is that which the player has at the time.
   void Score(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
+
+  static constexpr int Boost = 2;  // times the usual points
+
+  /// So many seconds more in which a player gets more points.
+  void BoostFor(std::int64_t player, std::int64_t seconds);
+  std::int64_t BoostedUntil(std::int64_t player) const;
+
+  /// By how much the points of a player are multiplied now.
+  int TimesOf(std::int64_t player) const;
+
+  bool IsCompeting(std::int64_t player) const { return _season && FindParty(*_season, player); }
 
   /// Tells those who play with somebody who has risen.
   std::function<void(const data::OpponentBreakthroughMessage& message)> HasRisen;

@@ -5,6 +5,7 @@
 #include "competitions/leagues/league_widget.h"
 #include "engine/net/http.h"
 #include "game/room/base_game_screen.h"
+#include "offers_visitor.h"
 #include "services/player/player_profile_service.h"
 #include "table_visitor.h"
 
@@ -14,8 +15,11 @@ namespace {
 
 class Tour {
  public:
-  explicit Tour(const Options& options)
-      : _options(options), _app(device::Screen::Offscreen(1080, 1920), options), _visitor(_app) {}
+  Tour(const Options& options, std::string chapter)
+      : _options(options),
+        _chapter(std::move(chapter)),
+        _app(device::Screen::Offscreen(1080, 1920), options),
+        _visitor(_app) {}
 
   void SeeLobby();
   void SeeTables();
@@ -26,9 +30,12 @@ class Tour {
   /// The next game is won, and brings points. Back in the lobby the season comes to its end.
   void PlaySeason();
 
+  /// Takes what there is on a day, and lets the next one begin.
+  void SpendDay(int day);
+
  private:
   void Save(std::string_view name) {
-    _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _options.game, ++_count, name));
+    _visitor.SavePicture(fmt::format("{}/{}-{:02}-{}.png", _options.tour, _chapter, ++_count, name));
   }
 
   /// Lets the opponents and the client lose no time.
@@ -41,11 +48,15 @@ class Tour {
 
   /// Tells the local service what is to happen. Its README.md says what that can be.
   void Control(const std::string& what, const std::string& body) {
-    Start(_app.GetScope().Get<net::HttpClient>().Send(
-        {.url = _options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}}));
+    auto answer = _app.GetScope().Get<net::HttpClient>().Send(
+        {.url = _options.service + "/control/" + what, .method = "POST", .content = net::HttpContent{body}});
+    while (!answer.IsDone()) {
+      _visitor.Wait(0.01);
+    }
   }
 
   const Options _options;
+  const std::string _chapter;  // how the names of the pictures begin
   Application _app;
   Visitor _visitor;
   int _count = 0;
@@ -177,12 +188,35 @@ void Tour::PlayGame() {
   Save("next-game");
 }
 
+void Tour::SpendDay(int day) {
+  constexpr int SecondsOfDay = 24 * 60 * 60;
+  _visitor.shortestFrame = {};
+  if (day == 0) {
+    Control("situation", R"({"doOffersComeUp":true,"isTutorialPaid":false})");
+  }
+  _visitor.WaitFor("·");
+  Save("lobby");
+  OffersVisitor offers(_app, _visitor);
+  offers.Take("dailyBonus", [this] { Save("daily-bonus"); });
+  offers.Take("wheelOfFortune", [this] { Save("wheel"); });
+  offers.Take(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { Save("ad"); });
+  Control("situation", fmt::format(R"({{"clockShift":{}}})", (day + 1) * SecondsOfDay));
+}
+
+void SpendWeek(Options options) {
+  constexpr int Days = 7;
+  options.data += "/week";  // of a player who is new
+  for (int day = 0; day < Days; ++day) {
+    Tour(options, fmt::format("day-{}", day + 1)).SpendDay(day);
+  }
+}
+
 }  // namespace
 
 void MakeTour(Options options) {
   std::filesystem::create_directories(options.tour);
   for (bool isFirst : {true, false}) {
-    Tour tour(options);
+    Tour tour(options, options.game);
     tour.SeeLobby();
     tour.SeeTables();
     tour.PlayGame();
@@ -191,6 +225,7 @@ void MakeTour(Options options) {
     }
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
+  SpendWeek(options);
 }
 
 }  // namespace client

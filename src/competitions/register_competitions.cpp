@@ -20,15 +20,15 @@ namespace client {
 
 void RegisterCompetitionsViews(Scope& scope) {
   scope.Get<Templates>()
-      .Add<CityModeContainer, CityModeContainerWithBetSlider, CityProgressContainer, CityRecentPlayersWidget,
-           SeriesProgressContainer, StageState, TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
-  RegisterViews<CityTile, MyTrophiesPopup, TournamentRewardWheelPopup, TournamentsHintPopup, TrophiesPopup, TrophyItem>(
-      scope);
+      .Add<CityModeContainer, CityProgressContainer, CityRecentPlayersWidget, SeriesProgressContainer, StageState,
+           TournamentsOfferGallery, TournamentsOfferGalleryItem, WheelSlot>();
+  RegisterViews<CityModeContainerWithBetSlider, CityTile, MyTrophiesPopup, TournamentRewardWheelPopup,
+                TournamentsHintPopup, TrophiesPopup, TrophyItem>(scope);
   RegisterView<TrophyGroupPreview>(scope, "CityTab");
   scope.Get<Templates>()
-      .Add<GrandTournamentLeaderboard, GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent,
-           LeagueRewardsTile, LeagueTab, LeagueWidget, LeaguesSlider, TournamentsTab>();
-  RegisterViews<GrandTournamentEndPopup, GrandTournamentGroupTile, GrandTournamentHintPopup,
+      .Add<GrandTournamentTile, LeagueBreakthroughTile, LeagueReelPositionComponent, LeagueRewardsTile, LeagueTab,
+           LeagueWidget, LeaguesSlider, TournamentsTab>();
+  RegisterViews<GrandTournamentEndPopup, GrandTournamentGroupTile, GrandTournamentHintPopup, GrandTournamentLeaderboard,
                 GrandTournamentLeaderboardPlayerTile, GrandTournamentStatusStand, TournamentReelPopup>(scope);
   RegisterViews<LeagueHintPopup, LeagueMoveScrollElement, LeaguePlayerTile, LeagueReelPopup, LeagueRewardPopup,
                 LeagueScrollChip>(scope);

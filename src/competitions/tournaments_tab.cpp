@@ -7,9 +7,7 @@
 namespace client {
 
 TournamentsTab::TournamentsTab() {
-  _grandTournament->TileClicked.Add(this, [this] { ShowPage(&_leaderboard->GetNode()); });
-  _leaderboard->BackButtonClicked.Add(this, [this] { ShowPage(nullptr); });
-  _cityPanel->CloseButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+  _grandTournament->TileClicked.Add(this, &TournamentsTab::ShowLeaderboard);
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
@@ -47,11 +45,25 @@ void TournamentsTab::ShowCities() {
     tile.SetData(city);
     tile.SetAnimationDelay(delay);
     delay += SecondsBetweenTiles;
-    tile.OnContinueButtonDown.Add(this, [this](const data::City& chosen) {
-      ShowPage(&_cityPanel->GetNode());
-      _cityPanel->SetData(chosen);
-    });
+    tile.OnContinueButtonDown.Add(this, &TournamentsTab::ShowCity);
   }
+}
+
+void TournamentsTab::ShowCity(const data::City& city) {
+  if (!_cityPanel) {
+    _cityPanel = &Make<CityModeContainerWithBetSlider>(GetNode());
+    _cityPanel->CloseButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+  }
+  ShowPage(&*_cityPanel);
+  _cityPanel->SetData(city);
+}
+
+void TournamentsTab::ShowLeaderboard() {
+  if (!_leaderboard) {
+    _leaderboard = &Make<GrandTournamentLeaderboard>(GetNode());
+    _leaderboard->BackButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+  }
+  ShowPage(&*_leaderboard);
 }
 
 bool TournamentsTab::HandleBackButton() {
@@ -60,10 +72,13 @@ bool TournamentsTab::HandleBackButton() {
   return isPageOpen;
 }
 
-void TournamentsTab::ShowPage(Node* page) {
+void TournamentsTab::ShowPage(const Component* page) {
   _cities->SetActive(!page);
-  for (Node* each : {&_cityPanel->GetNode(), &_leaderboard->GetNode()}) {
-    each->SetActive(each == page);
+  if (_cityPanel) {
+    _cityPanel->SetActive(&*_cityPanel == page);
+  }
+  if (_leaderboard) {
+    _leaderboard->SetActive(&*_leaderboard == page);
   }
 }
 

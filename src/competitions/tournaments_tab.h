@@ -25,9 +25,11 @@ class TournamentsTab : public LobbyTab {
  private:
   Task<> Initialize();
   void ShowCities();
+  void ShowCity(const data::City& city);
+  void ShowLeaderboard();
 
   /// None for the cities themselves.
-  void ShowPage(Node* page);
+  void ShowPage(const Component* page);
 
   Inject<AnalService> _analService;
   Inject<GrandTournamentService> _grandTournamentService;
@@ -37,9 +39,11 @@ class TournamentsTab : public LobbyTab {
   Child<Node> _loader{"loader"};
   Child<GrandTournamentTile> _grandTournament{"grandTournament"};
   Child<Node> _cityTiles{"cityTiles"};
-  Child<CityModeContainerWithBetSlider> _cityPanel{"cityPanel"};
-  Child<GrandTournamentLeaderboard> _leaderboard{"leaderboard"};
   RateLimiter _updateTournamentsRateLimiter{30};
+
+  // They are made when they are first seen.
+  Ref<CityModeContainerWithBetSlider> _cityPanel;
+  Ref<GrandTournamentLeaderboard> _leaderboard;
 };
 
 }  // namespace client

@@ -35,7 +35,14 @@ void LobbyOffersAndMailsManager::WaitFor(ScreenBase& screen) {
 
 void LobbyOffersAndMailsManager::OnEnable() { Start(Begin()); }
 
-void LobbyOffersAndMailsManager::OnDisable() { _offers->StopOffersCycle(); }
+void LobbyOffersAndMailsManager::OnDisable() {
+  _areOffersDue = false;
+  _offers->StopOffersCycle();
+}
+
+bool LobbyOffersAndMailsManager::MayOffersComeUp() const {
+  return GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreens == 0;
+}
 
 /// The lobby before may have been left with a tab open.
 Task<> LobbyOffersAndMailsManager::Begin() {
@@ -43,8 +50,14 @@ Task<> LobbyOffersAndMailsManager::Begin() {
     _mailbox->ResumeMailHandling();
   }
   co_await HandleMails();
-  if (GetNode().IsShown() && !_tabs->IsAnyTabOpen() && _openScreens == 0) {
-    co_await _offers->StartOffersCycle();
+  _areOffersDue = GetNode().IsShown();
+  co_await StartOffers();
+}
+
+/// A player who opens something at once has them later.
+Task<> LobbyOffersAndMailsManager::StartOffers() {
+  if (MayOffersComeUp() && co_await _offers->StartOffersCycle()) {
+    _areOffersDue = false;
   }
 }
 
@@ -55,7 +68,9 @@ void LobbyOffersAndMailsManager::Pause() {
 
 void LobbyOffersAndMailsManager::Resume() {
   _mailbox->ResumeMailHandling();
-  if (!_tabs->IsAnyTabOpen() && _openScreens == 0) {
+  if (_areOffersDue) {
+    Start(StartOffers());
+  } else if (MayOffersComeUp()) {
     _offers->ResumeOffersCycle();
   }
 }

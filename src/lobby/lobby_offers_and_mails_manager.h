@@ -25,6 +25,8 @@ class LobbyOffersAndMailsManager : public Attachment {
   void Pause();
   void Resume();
   Task<> Begin();
+  bool MayOffersComeUp() const;
+  Task<> StartOffers();
   Task<> HandleMails();
   Task<> HandleMailsSoon();
 
@@ -34,6 +36,7 @@ class LobbyOffersAndMailsManager : public Attachment {
   Inject<SocialSocketActions> _social;
   Child<LobbyTabsPanel> _tabs{"tabs"};
   int _openScreens = 0;
+  bool _areOffersDue = false;  // they have not begun to come up yet
 };
 
 }  // namespace client

@@ -83,11 +83,16 @@ Task<> LobbyScreen::LoadNews() {
   _globalChat->SetGlobalChatActive(true);
 }
 
-/// All clients come back at the same time, and are not to ask at once.
+/// All clients come back at the same time, and are not to ask at once. Who connects once more meanwhile is served by
+/// it.
 Task<> LobbyScreen::LoadUnreadCountersSoon() {
   constexpr float LeastSeconds = 1;
   constexpr float MostSeconds = 5;
+  if (!_willLoadCounters.Claim()) {
+    co_return;
+  }
   co_await RandomSafeDelay(LeastSeconds, MostSeconds);
+  _willLoadCounters.Release();
   co_await _socialService->LoadUnreadCounters();
 }
 

@@ -5,6 +5,7 @@
 #include "net/hubs/lobby_socket_actions.h"
 #include "table/tables_pool.h"
 #include "ui/framework/screen_base.h"
+#include "util/atomic_bool.h"
 
 namespace client {
 
@@ -82,6 +83,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<GlobalChatService> _globalChat;
   Inject<SocialService> _socialService;
   Inject<SocialSocketActions> _socialSocketActions;
+  AtomicBool _willLoadCounters;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};

@@ -12,8 +12,17 @@ namespace client {
 class LobbyScreen;
 
 void PushNotificationsUINavigator::OnStart() {
-  _pushNotifications->PushNotificationReceived.Add(
-      this, [this](const PushNotificationProcessResult& push) { Start(TryNavigateByPushNotification(push)); });
+  _pushNotifications->PushNotificationReceived.Add(this, [this](const PushNotificationProcessResult& push) {
+    if (LeadsSomewhere(push)) {
+      _screens->CloseDialogs();
+      Start(TryNavigateByPushNotification(push));
+    }
+  });
+}
+
+bool PushNotificationsUINavigator::LeadsSomewhere(const PushNotificationProcessResult& push) const {
+  using enum PushNotificationTarget;
+  return push.Target != None && push.Target != GameTable && !_roomActions->IsInGame();
 }
 
 Task<> PushNotificationsUINavigator::TryNavigateByPushNotification(PushNotificationProcessResult push) {
@@ -26,7 +35,7 @@ Task<> PushNotificationsUINavigator::TryNavigateByPushNotification(PushNotificat
 
 Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push) {
   using enum PushNotificationTarget;
-  if (push.Target == None || push.Target == GameTable || _roomActions->IsInGame()) {
+  if (!LeadsSomewhere(push)) {
     co_return;
   }
   std::int64_t player = push.FromPlayerId.value_or(0);
@@ -56,7 +65,6 @@ SocialTab* PushNotificationsUINavigator::OpenSocialTab() {
   if (_roomActions->IsInGame()) {
     return nullptr;
   }
-  _screens->CloseDialogs();
   _uiController->PushScreen<LobbyScreen>();
   return _lobby->Open<SocialTab>();
 }

@@ -23,6 +23,7 @@ class PushNotificationsUINavigator : public Service {
   Task<> TryNavigateByPushNotification(PushNotificationProcessResult push);
 
  private:
+  bool LeadsSomewhere(const PushNotificationProcessResult& push) const;
   Task<> Navigate(PushNotificationProcessResult push);
   SocialTab* OpenSocialTab();
 

@@ -1,10 +1,23 @@
+#include "album.h"
+#include "app/offers_visitor.h"
+#include "competitions/leagues/league_reel_popup.h"
+#include "economy/ads/test_ads.h"
 #include "economy/offers/daily_bonus_popup.h"
+#include "economy/offers/league_rating_offer_popup.h"
 #include "economy/offers/name_and_avatar_offer_popup.h"
 #include "economy/offers/offer_widgets.h"
 #include "economy/offers/offers_service.h"
+#include "economy/offers/payment_offer_popups.h"
+#include "economy/offers/small_offer_popups.h"
+#include "economy/offers/vip_offer_popup.h"
 #include "economy/offers/wheel_of_fortune_popup.h"
+#include "economy/wallet/resources_reward_popup.h"
 #include "economy_test.h"
+#include "game/room/last_game_data_keeper.h"
 #include "profile/dialogs/change_name_dialog.h"
+#include "profile/photos/image_cropper.h"
+#include "runtime/time_service.h"
+#include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
 
@@ -29,13 +42,39 @@ class OffersTest : public EconomyTest {
     });
     visitor->Tap(*found);
   }
+
+  void Take(const std::string& name) { OffersVisitor(*app, *visitor).Take(name); }
+
+  /// Waits until an offer has come up.
+  template <class Popup>
+  Popup& See(const std::string& picture) {
+    WaitUntil([&] { return Find<Popup>(); });
+    visitor->Wait(1);
+    visitor->SavePicture("pictures/" + picture + ".png");
+    auto* popup = Find<Popup>();
+    return popup ? *popup : throw std::runtime_error("nobody sees what should be in " + picture);
+  }
+
+  /// Everything that comes up after a game does so.
+  void ComeFromTable() {
+    Get<LastGameDataKeeper>().UpdateLastGameEnd(Get<TimeService>().ServerTimestampSeconds());
+    auto load = Get<OffersService>().PreloadOffers();
+    WaitUntil([&] { return load.IsDone(); });
+    core::Start(Get<OffersService>().StartOffersCycle());
+  }
+
+  bool IsWanted(const std::string& name) {
+    auto load = Get<OffersService>().UpdateOffers();
+    WaitUntil([&] { return load.IsDone(); });
+    return Get<OffersService>().FindHandler(name)->IsPopupNeeded();
+  }
 };
 
 TEST_F(OffersTest, BringsSomethingEachDay) {
   constexpr int Chips[] = {100, 200, 300};
   for (int day = 0; day < 3; ++day) {
     SCOPED_TRACE("day " + std::to_string(day + 1));
-    Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"clockShift":)" + std::to_string(day * Day) + "}");
+    Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"offerPause":0,"clockShift":)" + std::to_string(day * Day) + "}");
     Enter();
     data::PlayerWallet before = Wallet();
     WaitUntil([&] { return Find<DailyBonusPopup>(); });
@@ -88,6 +127,143 @@ TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {
   TapIn(*Find<NameAndAvatarOfferPopup>(), "close");
   WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
   visitor->SavePicture("pictures/offer-tiles.png");
+}
+
+TEST_F(OffersTest, NameAndFaceArePaidOnce) {
+  Album::SavePhoto(folder / "photo.png");
+  Enter([this](Scope& scope) { scope.Singleton<Album>(folder / "photo.png").As<device::UserFiles>(); });
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
+  auto& popup = See<NameAndAvatarOfferPopup>("offer-name-new");
+  TapIn(popup, "changeAvatar");
+  visitor->WaitFor("Which part shall we show?");
+  visitor->Tap(*Find<ImageCropper>()->GetNode().FindBelow("done"));
+  WaitUntil([&] { return !Get<PlayerProfileService>().PlayerProfile().Avatar.empty(); });
+  TapIn(popup, "changeName");
+  visitor->Wait(0.5);
+  auto& field = *Find<QuarnMobileInput>();
+  field.Select();
+  field.SelectAll();
+  app->OnText("Margo");
+  visitor->Wait(0.1);
+  TapIn(*Find<ChangeNameDialog>(), "change");
+  WaitUntil([&] { return popup.GetNode().FindBelow("claim")->Find<Button>()->IsInteractable(); });
+  visitor->SavePicture("pictures/offer-name-done.png");
+  std::int64_t chips = Wallet().Chips;
+  Take("nameAndAvatar");
+  EXPECT_EQ(Wallet().Chips, chips + 1500);
+  EXPECT_FALSE(Find<NameAndAvatarOfferWidget>());
+}
+
+TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
+  isHurrying = true;
+  Change(R"({"offerPause":0})");
+  Enter();
+  Control("games", R"({"playerId":100001,"won":30})");
+  Control("league", R"({"playerId":100001,"amount":10})");
+  WaitUntil([&] { return Find<LeagueReelPopup>(); });
+  WaitUntil([&] { return !Find<LeagueReelPopup>(); });
+  EXPECT_FALSE(IsWanted("rewarded"));
+  Change(R"({"doOffersComeUp":true})");
+  Take("leagueRatingMultiplier");
+  ComeFromTable();
+  Take("dailyBonus");
+  Take("wheelOfFortune");
+  Take("rewarded");
+
+  auto& rating = See<LeagueRatingOfferPopup>("offer-rating");
+  EXPECT_TRUE(visitor->Sees("80"));  // twice as much as without the booster
+  TapIn(rating, "claim");
+  visitor->WaitFor("The reward is yours");
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  WaitUntil([&] { return Find<LeagueReelPopup>(); });
+  for (int i = 0; i < 6; ++i) {
+    visitor->Wait(0.6);
+    visitor->SavePicture("pictures/offer-rating-" + std::to_string(i) + ".png");
+  }
+  TapIn(See<ResourcesRewardPopup>("offer-rating-reward"), "button");
+  WaitUntil([&] { return !Find<LeagueRatingOfferPopup>(); });
+
+  TapIn(See<LifetimeOfferPopup>("offer-sale"), "ok");
+  WaitUntil([&] { return !Find<OfferPopup>(); });
+  EXPECT_FALSE(IsWanted("lifetimeOffer"));
+  ComeFromTable();
+  TapIn(See<VipOfferPopup>("offer-vip"), "close");
+  WaitUntil([&] { return !Find<OfferPopup>(); });
+  EXPECT_FALSE(IsWanted("vip"));
+  ComeFromTable();  // the store asks whether the player likes the game, and shows nothing on a desktop
+  WaitUntil([&] { return !Get<OffersService>().InProcessingCycle(); });
+  EXPECT_FALSE(IsWanted("rateUs"));
+  ComeFromTable();
+  visitor->WaitFor("The reward is yours");
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  WaitUntil([&] { return !Get<OffersService>().InProcessingCycle(); });
+  EXPECT_FALSE(IsWanted("interstitial"));
+}
+
+TEST_F(OffersTest, AClaimIsFinishedWhateverHappens) {
+  Change(R"({"doOffersComeUp":true,"offerPause":0,
+             "faults":[{"path":"/api/v1/offers/lobby/claim","delay":1,"times":1}]})");
+  Enter();
+  std::int64_t chips = Wallet().Chips;
+  auto& daily = See<DailyBonusPopup>("offer-daily");
+  TapIn(daily, "claim");
+  Get<OffersService>().PauseOffersCycle();  // something else opens, and the popup goes
+  WaitUntil([&] { return Wallet().Chips != chips; });
+  visitor->Wait(1);
+  EXPECT_EQ(Wallet().Chips, chips + 100);
+  EXPECT_FALSE(Find<DailyBonusPopup>());
+  WaitUntil([&] { return !Get<OffersService>().FindHandler("dailyBonus")->CanClaim(); });
+  Get<OffersService>().ResumeOffersCycle();
+  TapIn(See<WheelOfFortunePopup>("offer-wheel"), "reject");
+  WaitUntil([&] { return !Find<OfferPopup>(); });
+
+  Pay("Chips", 50 - Wallet().Chips, "game_bet");
+  EXPECT_TRUE(IsWanted("bankrupt"));
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("bankrupt"));
+  Change(R"({"faults":[{"path":"/socialSocket","status":503}]})");
+  Control("hub", R"({"hub":"/social","method":"drop"})");
+  TapIn(See<BankruptOfferPopup>("offer-help"), "claim");
+  visitor->Wait(3);
+  visitor->SavePicture("pictures/offer-without-hub.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  EXPECT_TRUE(Find<BankruptOfferPopup>());
+  WaitUntil([&] { return !Find<BankruptOfferPopup>(); });
+  EXPECT_EQ(Wallet().Chips, 50);
+  Change(R"({"faults":[]})");
+  WaitUntil([&] { return Wallet().Chips == 550; });
+}
+
+TEST_F(OffersTest, OddOffersAreInNobodysWay) {
+  constexpr std::pair<const char*, const char*> Offers[] = {
+      {"dailyBonus", R"("days":7)"},
+      {"wheelOfFortune", R"("totalChargesAvailable":3)"},
+      {"rewarded", R"("rewardsLeague":"gold","availableRewards":{"gold":[]})"},
+      {"ticketsAd", R"("availableTierIndex":5)"},
+      {"emaOffer", R"("shopItemKey":"offer_chips_25000","expirationDate":5)"},
+      {"lifetimeOffer", R"("shopItemKey":"nothing","expirationDate":99999999999)"},
+      {"leagueRatingMultiplier", R"("canClaim":false,"activeMultiplierExpiredTimestamp":5)"},
+      {"bankrupt", R"("chipsReward":500)"},  // which the service has taken back
+  };
+  std::string offers;
+  for (auto& [name, members] : Offers) {
+    offers += (offers.empty() ? "\"" : ",\"") + std::string(name) + R"(":{"showPopup":true,"claimType":"Click",
+        "ignoreCooldownBetweenPopupsAfterShow":true,"popupWeight":9,"canClaim":true,)" +
+              members + "}";
+  }
+  Change(R"({"offers":{)" + offers + "}}");
+  Enter();
+  std::int64_t chips = Wallet().Chips;
+  int closed = 0;
+  WaitUntil([&] {
+    if (auto* popup = Find<OfferPopup>(); popup && !popup->IsCompleted()) {
+      visitor->SavePicture("pictures/offer-odd-" + std::to_string(closed++) + ".png");
+      TapIn(*popup, dynamic_cast<BankruptOfferPopup*>(popup) ? "claim" : "close");
+    }
+    return closed > 0 && !Get<OffersService>().InProcessingCycle();
+  });
+  EXPECT_EQ(closed, 3);
+  EXPECT_EQ(Wallet().Chips, chips);
 }
 
 TEST_F(OffersTest, NoneHoldsUpTheNextOne) {

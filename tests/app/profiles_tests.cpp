@@ -1,38 +1,23 @@
+#include "album.h"
 #include "app_test.h"
-#include "engine/core/random.h"
-#include "engine/device/user_files.h"
+#include "lobby/lobby_screen.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
+#include "services/player/player_profile_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/data_pipe.h"
 
 namespace client {
 
 namespace {
 
-/// Chooses the same picture each time.
-class Album : public device::UserFiles {
- public:
-  explicit Album(std::string path) : _path(std::move(path)) {}
-
-  Task<std::string> Choose(device::FileType) override { co_return _path; }
-
- private:
-  std::string _path;
-};
-
 class ProfilesTest : public AppTest {
  protected:
-  ProfilesTest() {
-    std::vector<std::uint8_t> pixels;
-    for (int i = 0; i < 900 * 600; ++i) {
-      pixels.insert(pixels.end(), {std::uint8_t(i % 900 / 4), std::uint8_t(i / 900 / 3), 160, 255});
-    }
-    draw::Picture(900, 600, pixels).Save(photo);
-  }
+  ProfilesTest() { Album::SavePhoto(photo); }
 
   Node& Get(std::string_view id) { return *app->GetStage().Root().FindBelow(id); }
   void Tap(std::string_view id) { visitor->Tap(Get(id)); }
@@ -287,6 +272,8 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   visitor->Wait(1);
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
+  app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<DataPipe<data::PlayerProfileData>>().AcceptData(
+      data::Trophy{.CityId = "prague", .TrophyTier = 1});
   OpenOwnProfile();
   visitor->Tap(*Get("profile").FindBelow("trophies"));
   visitor->WaitFor("Your trophies");

@@ -37,7 +37,9 @@ class SettingsTest : public AppTest {
   /// Closes the settings, and gives how many groups of them went to the server.
   int CloseSettings() {
     int sent = 0;
-    LogListener log([&](LogLevel, std::string_view line) { sent += line.find("updateClientSettings") != line.npos; });
+    LogListener log([&](LogLevel, std::string_view line) {
+      sent += line.starts_with("Request") && line.find("updateClientSettings") != line.npos;
+    });
     app->OnKey(device::Key::Back, false, false);
     visitor->WaitForPictures();
     return sent;

@@ -131,9 +131,11 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/stage-again.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
   WinStage("last-stage");
-  visitor->WaitFor("🎡");
+  visitor->WaitFor("Victory!");
   visitor->Wait(1);
   visitor->SavePicture("pictures/series-won.png");
+  visitor->Wait(3);
+  visitor->SavePicture("pictures/series-points.png");
   visitor->WaitFor("Prague trophy I");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/trophy.png");

@@ -32,10 +32,12 @@ class Balances : public EconomyTest {
   }
 
   void Collect() {
-    if (auto* window = app->GetStage().Root().FindBelow<ResourcesRewardPopup>()) {
-      if (!window->IsLeaving() && window->GetNode().IsShown()) {
-        visitor->Tap(*window->GetNode().FindBelow("claim"));
-      }
+    ResourcesRewardPopup* shown = nullptr;  // others wait behind it
+    app->GetStage().Root().ForEachBelow<ResourcesRewardPopup>([&](ResourcesRewardPopup& window) {
+      shown = window.GetNode().IsShown() && !window.IsLeaving() ? &window : shown;
+    });
+    if (shown) {
+      visitor->Tap(*shown->GetNode().FindBelow("claim"));
     }
   }
 
@@ -74,7 +76,8 @@ TEST_F(Balances, AreRightInTheEnd) {
     Disturb();
     if (i % 100 == 99) {
       std::cout << i + 1 << " changes: " << _chips << " chips, " << _tickets << " tickets" << std::endl;
-      for (int wait = 0; wait < 6000 && !IsRight(); ++wait) {
+      auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);  // a silent line is noticed after 12
+      while (!IsRight() && std::chrono::steady_clock::now() < end) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         visitor->Wait(1 / 60.0);
         Collect();

@@ -88,7 +88,7 @@ class HubRounds : public AppTest {
   }
 
   std::vector<Fault> MakeFaults() {
-    std::string host = server.Url("").substr(std::string("https://").size());
+    std::string host = server->Url("").substr(std::string("https://").size());
     return {
         {"a dropped line", [this] { Act("drop"); }},
         {"a farewell", [this] { Act("close"); }},

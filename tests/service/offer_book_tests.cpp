@@ -112,6 +112,41 @@ TEST(OfferBookTest, OffersWhatMakesSense) {
       data::ClaimType::WatchAd);
 }
 
+TEST(OfferBookTest, BringsWhoCompetesForward) {
+  std::map<std::string, Page> pages;
+  OfferBook::Player player{.chips = 5000, .hasJustPlayed = true, .league = "silver"};
+  auto open = [&](std::int64_t now = Morning) { return OfferBook(pages, player, now); };
+  EXPECT_EQ(open().Claim("rewarded")->resources[0].Amount, 1000);
+  EXPECT_EQ(open().Claim("leagueRatingOffer")->resources[0].Amount, 40);
+  EXPECT_FALSE(open().Find("leagueRatingOffer"));
+  for (int i = 0; i < 3; ++i) {
+    std::int64_t boost = open().Claim("leagueRatingMultiplier")->boost;
+    player.boostedUntil = std::max(player.boostedUntil, Morning) + boost;
+  }
+  EXPECT_EQ(player.boostedUntil, Morning + 90 * 60);
+  EXPECT_FALSE(open().Claim("leagueRatingMultiplier"));
+  EXPECT_TRUE(open().Find("leagueRatingMultiplier"));  // as it still runs
+  EXPECT_FALSE(open(Morning + 91 * 60).Find("leagueRatingMultiplier"));
+  player.boostedUntil += 60 * 60;
+  EXPECT_EQ(open(Morning + 121 * 60).Claim("leagueRatingOffer")->resources[0].Amount, 80);
+}
+
+TEST(OfferBookTest, AsksForOneThingAtATime) {
+  std::map<std::string, Page> pages;
+  OfferBook::Player player{.firstVisit = Morning, .chips = 5000, .games = 50, .hasJustPlayed = true};
+  std::string asked;
+  for (int i = 0; i < 6; ++i) {
+    for (const auto& [name, offer] : OfferBook(pages, player, Morning).List()) {
+      bool comesUp = json::FromText<data::ClaimableOfferWithPopupResponse>(offer.text, json::Plain)->ShowPopup;
+      if (comesUp && name != "dailyBonus" && name != "wheelOfFortune" && name != "rewarded") {
+        asked += name + " ";
+        OfferBook(pages, player, Morning).Hide(name);
+      }
+    }
+  }
+  EXPECT_EQ(asked, "lifetimeOffer tournaments vip rateUs interstitial ");
+}
+
 }  // namespace
 
 }  // namespace service

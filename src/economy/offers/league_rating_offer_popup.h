@@ -12,6 +12,7 @@ class LeagueRatingOfferPopup : public FramedOfferPopup<data::LeagueRatingOfferRe
  private:
   bool Present() override;
   Task<> OnClaimed() override;
+  bool IsRejectionTold() const override { return true; }
   Task<> PlayReceivingAnimation();
 
   Inject<LeagueReelPopupModel> _reelModel;

@@ -16,11 +16,6 @@ void NameAndAvatarOfferPopup::Deed::Show(bool isDoneNow) {
 NameAndAvatarOfferPopup::NameAndAvatarOfferPopup() {
   _avatarDeed.button->Clicked.Add(this, &NameAndAvatarOfferPopup::ChangeAvatar);
   _nameDeed.button->Clicked.Add(this, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
-  _offerFrame->Rejected.Add(this, [this] {
-    if (!Handler().CanClaim()) {
-      TellRejection();  // who has not done it yet is not asked again on this day, either
-    }
-  });
   _profile->ProfileUpdated.Add(this, &NameAndAvatarOfferPopup::OnProfileUpdated);
 }
 
@@ -64,16 +59,21 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
   }
 }
 
-/// The server alone knows whether it is done.
+/// The server alone knows whether it is done. As long as it does not answer, this looks like something to come.
 Task<> NameAndAvatarOfferPopup::Refresh() {
   for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
     deed->animator->Set("Loading", true);
   }
-  co_await _offers->UpdateOffers();
+  auto offer = co_await _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName());
+  if (!offer) {
+    co_return;
+  }
   for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
     deed->animator->Set("Loading", false);
   }
   if (!IsClaiming() && !IsCompleted()) {
+    offer->ManualOpen = Offer().ManualOpen;
+    Handler().RefreshState(*std::move(offer));
     TryUpdateState();
   }
 }

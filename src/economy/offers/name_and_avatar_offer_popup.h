@@ -28,6 +28,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
 
   bool Present() override;
   void SetInteractable(bool isInteractable) override;
+  bool IsRejectionTold() const override { return true; }  // who has not done it yet is not asked again on this day
   void ShowPlayer() const;
   void OnProfileUpdated();
   Task<> Refresh();

@@ -28,6 +28,7 @@ class OfferFrame : public Component {
   void SetClaimInteractable(bool isInteractable) { _claim->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) { _loader->SetActive(isShown); }
   void ShowButtons(bool areShown);
+  CountdownTimer& Timer() { return *_timer; }
 
  private:
   Child<Animator> _animator{"animator"};

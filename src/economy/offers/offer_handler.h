@@ -79,8 +79,9 @@ class OfferHandlerOf : public OfferHandler {
     auto offer = data::GetOffer<Response>(offers, OfferName());
     if (!offer) {
       LogError("The offer {0} can't be read: {1}", OfferName(), offer.error);
+      offer.value.reset();  // which has what stands before the fault
     }
-    _offer = offer.value;
+    _offer = std::move(offer.value);
   }
 
   void RefreshState(Response offer) { _offer = std::move(offer); }

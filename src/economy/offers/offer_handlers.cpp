@@ -40,8 +40,8 @@ void BannerOfferHandler::RefreshState(const data::Offers& offers) {
   }
   if (offer.value->Show) {
     Start(_ads->ShowBannerAd());
-  } else if (_ads->IsBannerShown()) {
-    _ads->HideBannerAd();
+  } else {
+    _ads->HideBannerAd();  // also one that is still loaded
   }
 }
 

@@ -20,6 +20,13 @@ bool OfferPopup::TryUpdateState() {
   return false;
 }
 
+Task<> OfferPopup::Reload() {
+  co_await _offers->UpdateOffers();
+  if (!_isClaiming && !IsCompleted()) {
+    TryUpdateState();
+  }
+}
+
 HandleBackButtonResult OfferPopup::HandleBackButton() {
   if (GetNode().IsShown()) {
     Reject();
@@ -39,7 +46,7 @@ void OfferPopup::Reject() {
   if (_isClaiming || IsCompleted()) {
     return;
   }
-  if (Handler().CanClaim()) {
+  if (IsRejectionTold()) {
     TellRejection();
   }
   Close();
@@ -53,16 +60,16 @@ Task<> OfferPopup::Claim() {
     co_return;
   }
   SetInteractable(false);
-  bool isClaimed = false;
+  _hasFailed = true;
   try {
-    isClaimed = co_await TryClaim();
+    _hasFailed = !co_await TryClaim();
+    ShowLoader(false);
+    if (!_hasFailed) {
+      co_await OnClaimed();
+    }
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
-  }
-  ShowLoader(false);
-  _hasFailed = !isClaimed;
-  if (isClaimed) {
-    co_await OnClaimed();
+    ShowLoader(false);
   }
   _isClaiming = false;
   SetInteractable(true);

@@ -19,9 +19,10 @@ class OfferPopup : public PopupBase {
   /// Turns the offer down, if the player sees it.
   HandleBackButtonResult HandleBackButton() override;
 
- protected:
+  /// Of the offer that it shows.
   virtual OfferHandler& Handler() const = 0;
 
+ protected:
   /// Shows the offer, of which there is one. Tells whether there is anything to show.
   virtual bool Present() = 0;
 
@@ -32,8 +33,14 @@ class OfferPopup : public PopupBase {
   /// The server has agreed.
   virtual Task<> OnClaimed();
 
+  /// Whether the server wants to know that the player does not want it.
+  virtual bool IsRejectionTold() const { return Handler().CanClaim(); }
+
   /// Shows the offer anew, or closes if there is nothing to show any more.
   bool TryUpdateState();
+
+  /// The same with what the server says now.
+  Task<> Reload();
 
   virtual Task<> Claim();
   Task<bool> TryClaim();
@@ -59,8 +66,9 @@ class OfferPopupOf : public OfferPopup {
  public:
   void Initialize(OfferHandlerOf<Response>* handler) { _handler = handler; }
 
+  OfferHandlerOf<Response>& Handler() const override { return *_handler; }
+
  protected:
-  OfferHandler& Handler() const override { return *_handler; }
   const Response& Offer() const { return *_handler->Offer(); }
 
  private:

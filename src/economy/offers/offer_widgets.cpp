@@ -86,7 +86,7 @@ bool LeagueRatingMultiplierOfferWidget::Present() {
   const auto& offer = Offer<data::LeagueRatingMultiplierOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowNote("");
-  if (_time->ServerTimestampSeconds() <= offer.ActiveMultiplierExpiredTimestamp.value_or(0)) {
+  if (_time->ServerTimestampSeconds() < offer.ActiveMultiplierExpiredTimestamp.value_or(0)) {
     _tile->ShowTimer(*offer.ActiveMultiplierExpiredTimestamp, [this] { Redraw(); });
     return true;
   }

@@ -44,6 +44,8 @@ class OfferWidgetComponent : public Component {
   /// Removes itself if there is nothing to show.
   void Initialize(OfferHandler& handler);
 
+  const OfferHandler& Handler() const { return *_handler; }
+
  protected:
   virtual bool Present() = 0;
   void Redraw();
@@ -53,7 +55,6 @@ class OfferWidgetComponent : public Component {
   const Response& Offer() const {
     return *dynamic_cast<const OfferHandlerOf<Response>&>(*_handler).Offer();
   }
-  const OfferHandler& Handler() const { return *_handler; }
 
   Inject<TimeService> _time;
   Child<OfferTile> _tile{"tile"};

@@ -1,7 +1,7 @@
 #include "offers_service.h"
 
+#include "economy/wallet/resources_reward_popup.h"
 #include "game/room/game_room_actions.h"
-#include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
@@ -14,11 +14,12 @@ void OffersService::OnStart() {
   }
 }
 
+OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
+
 Task<> OffersService::Load() {
   constexpr int Tries = 3;
   for (int i = 0; i < Tries; ++i) {
-    auto offers =
-        co_await _serverMethods->Offers->GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
+    auto offers = co_await Methods().GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
     if (offers) {
       _offers = std::move(offers);
       Refresh(_offers->Offers, true);
@@ -44,16 +45,23 @@ Task<> OffersService::PreloadOffers() {
   }
 }
 
-Task<> OffersService::StartOffersCycle() {
+/// What it has to load by itself serves the next start, too, unless the player comes from a table then.
+Task<bool> OffersService::StartOffersCycle() {
   CancellationToken token = _cycle;
   if (_isRunning) {
-    co_return;
+    co_return true;
   }
-  Task<> load = _preload ? *std::exchange(_preload, std::nullopt) : Load();
-  co_await std::move(load);
-  if (_offers) {
-    Start(Run(token));
+  if (_preload) {
+    Task<> load = *std::exchange(_preload, std::nullopt);
+    co_await std::move(load);
+  } else {
+    co_await PreloadOffers();
   }
+  if (!_offers || token.IsCancelled()) {
+    co_return false;
+  }
+  Start(Run(token));
+  co_return true;
 }
 
 /// Whoever was cancelled says nothing of the run that has come in its place.
@@ -63,13 +71,7 @@ Task<> OffersService::Run(CancellationToken token) {
   }
   _isRunning = true;
   LogInfo("Offers cycle started");
-  try {
-    co_await ProcessCycle(token);
-  } catch (const OperationCancelled&) {
-    LogInfo("Offers cycle was cancelled");
-  } catch (const std::exception&) {
-    LogFailure(std::current_exception());
-  }
+  co_await ProcessCycle(token);
   if (!token.IsCancelled()) {
     _isRunning = false;
   }
@@ -84,7 +86,13 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
   if (_queue.empty()) {
     BuildQueue();
   }
-  co_await ProcessQueue(token);
+  try {
+    co_await ProcessQueue(token);
+  } catch (const OperationCancelled&) {
+    LogInfo("Offers cycle cancelled");
+  } catch (const std::exception& failure) {
+    LogError("Unhandled exception in offers cycle: {0}", failure.what());
+  }
   if (!token.IsCancelled()) {
     _lastCycleEndMs = _time->DeviceTimestampMs();
   }
@@ -122,21 +130,32 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
   return Since(_lastCycleEndMs, _offers ? _offers->CycleCooldownSeconds : 0);
 }
 
-Task<> OffersService::WaitAfterLastPopup(CancellationToken token) {
+/// Some time after the last one, and not over what the player has just got.
+Task<> OffersService::WaitForTurn(CancellationToken token) {
   std::int64_t cooldown = _offers->CooldownBetweenPopupsSeconds * 1000LL;
   std::int64_t left = _lastPopupMs ? *_lastPopupMs + cooldown - _time->DeviceTimestampMs() : 0;
   if (left > 0) {
     LogInfo("Wait {0}ms before next popup", left);
     co_await Delay(static_cast<double>(std::min(left, cooldown)) / 1000, token);
   }
+  while (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
+    co_await reward->Completion();
+    co_await Delay(1, token);  // in which it goes
+  }
 }
 
-/// An offer leaves the queue when it has been shown, here or because the player has asked for it.
+/// Not if it has been shown since the queue was built, here or because the player has asked for it.
+bool OffersService::IsDue(const OfferHandler& handler) const {
+  return handler.IsPopupNeeded() && handler.LastShowedTimestampMs < _queueBuiltMs;
+}
+
 Task<> OffersService::ProcessQueue(CancellationToken token) {
   while (!_queue.empty()) {
     OfferHandler* handler = _queue.front();
-    if (handler->IsPopupNeeded() && handler->LastShowedTimestampMs < _queueBuiltMs) {
-      co_await WaitAfterLastPopup(token);
+    if (IsDue(*handler)) {
+      co_await WaitForTurn(token);
+    }
+    if (IsDue(*handler)) {  // still, as the player has not stood still meanwhile
       bool isWaitSkipped = handler->SkipDelayAfterPopupShown();
       LogInfo("Show popup for {0}", handler->OfferName());
       OffersShown.Raise(handler->OfferName(), data::OfferShownSource::FromCycle);

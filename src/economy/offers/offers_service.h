@@ -3,7 +3,9 @@
 #include <deque>
 
 #include "economy/shop/ishop_offers.h"
+#include "economy/shop/shop_catalogue.h"
 #include "economy/vip/ivip_offers.h"
+#include "net/rest/methods/offers_server_methods.h"
 #include "offer_handler.h"
 #include "util/rate_limiter.h"
 
@@ -26,7 +28,8 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
 
-  Task<> StartOffersCycle();
+  /// Tells whether one goes on now. None does if there was a pause before the offers were there.
+  Task<bool> StartOffersCycle();
   void PauseOffersCycle();
   void ResumeOffersCycle();
   void StopOffersCycle();
@@ -52,21 +55,32 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
 
   std::vector<ResourceShopOfferItem> GetActiveOffersForShop() const override;
 
+  /// Asks the server for one offer alone. None if it does not answer. The handlers keep what they have.
+  template <class T>
+  Task<std::optional<T>> GetLobbyOffer(std::string name) {
+    auto answer = co_await Methods().GetLobbyOffer<data::GetLobbyOfferResponse<T>>(
+        std::move(name), _circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
+    co_return answer ? std::optional(std::move(answer->Offer)) : std::nullopt;
+  }
+
  private:
+  OffersServerMethods& Methods() const;
   Task<> Load();
   void Refresh(const data::Offers& offers, bool isAll);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);
   std::vector<OfferHandler*> Choose(bool (OfferHandler::*isWanted)() const) const;
   void BuildQueue();
+  bool IsDue(const OfferHandler& handler) const;
   Task<> ProcessQueue(CancellationToken token);
-  Task<> WaitAfterLastPopup(CancellationToken token);
+  Task<> WaitForTurn(CancellationToken token);
   Cooldown Since(const std::optional<std::int64_t>& lastMs, int seconds) const;
 
   Inject<OfferCircumstancesWatcher> _circumstances;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
   Inject<TimeService> _time;
+  Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
   std::optional<Task<>> _preload;

@@ -4,6 +4,7 @@
 #include "offers_service.h"
 #include "runtime/time_service.h"
 #include "services/pictures/images_loader.h"
+#include "services/texts/localization_service.h"
 
 namespace client {
 
@@ -13,7 +14,10 @@ PaymentOffer::PaymentOffer() {
 
 void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
                         std::function<void()> ended) {
+  auto translate = [this](const char* key) { return _localization->GetTranslation(key); };
   _frame->ShowOffer(offer);
+  _frame->Timer().SetFormat("{0:02}" + translate("ui.leagues.text.hours") + " {1:02}" +
+                            translate("ui.leagues.text.minutes") + " {2:02}" + translate("ui.leagues.text.seconds"));
   _frame->ShowWaiting(offer.ExpirationDate, std::move(ended));
   Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
   _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
@@ -41,10 +45,7 @@ void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
 }
 
 PaymentOfferPopup::PaymentOfferPopup() {
-  _offer->Closed.Add(this, [this] {
-    TellRejection();
-    Close();
-  });
+  _offer->Closed.Add(this, [this] { Reject(); });
   _offers->OffersUpdated.Add(this, [this] {
     if (GetNode().IsShown() && !IsCompleted()) {
       TryUpdateState();

@@ -7,6 +7,7 @@
 namespace client {
 
 class ImagesLoader;
+class LocalizationService;
 struct ResourceShopItem;
 class ShopCatalogue;
 
@@ -24,6 +25,7 @@ class PaymentOffer : public Component {
   void ShowPrice(const ResourceShopItem& item) const;
 
   Inject<ImagesLoader> _images;
+  Inject<LocalizationService> _localization;
   Inject<ShopCatalogue> _shop;
   Child<OfferFrame> _frame{"frame"};
   Child<States> _vip{"vip"};
@@ -44,6 +46,7 @@ class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
 
  private:
   bool Present() override;
+  bool IsRejectionTold() const override { return true; }
 
   Inject<ShopCatalogue> _shop;
   Inject<TimeService> _time;

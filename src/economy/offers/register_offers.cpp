@@ -51,9 +51,9 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<PaymentOfferResponse, EMAOfferPopup>(scope, "emaOffer");
   RegisterHandler<TicketsAdOfferResponse, TicketsAdOfferPopup>(scope, "ticketsAd");
   RegisterHandler<PaymentOfferResponse, LifetimeOfferPopup>(scope, "lifetimeOffer");
+  RegisterHandler<LeagueRatingOfferResponse, LeagueRatingOfferPopup>(scope, "leagueRatingOffer");
   RegisterHandlers<RateUsOfferHandler, BannerOfferHandler>(scope);
   RegisterHandler<ClaimableOfferWithPopupResponse, InterstitialOfferPopup>(scope, "interstitial");
-  RegisterHandler<LeagueRatingOfferResponse, LeagueRatingOfferPopup>(scope, "leagueRatingOffer");
   RegisterHandlers<LeagueRatingMultiplierOfferHandler>(scope);
   RegisterHandler<BankruptOfferResponse, BankruptOfferPopup>(scope, "bankrupt");
   RegisterHandler<WelcomeBackBonusOfferResponse, WelcomeBackOfferPopup>(scope, "welcomeBackBonus");

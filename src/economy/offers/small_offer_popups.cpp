@@ -6,7 +6,7 @@
 namespace client {
 
 void BankruptOfferPopup::OnActivate() {
-  _shownAt = Loop::Current().RealTime.Now();
+  _waitsSince = Loop::Current().RealTime.Now();
   FramedOfferPopup::OnActivate();
 }
 
@@ -18,19 +18,26 @@ bool BankruptOfferPopup::Present() {
 }
 
 void BankruptOfferPopup::OnUpdate() {
-  if (_shownAt > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
+  if (_waitsSince > 0 && Handler().Offer() && !IsClaiming() && !IsCompleted()) {
     ShowButton();
   }
 }
 
+Task<> BankruptOfferPopup::Claim() {
+  co_await FramedOfferPopup::Claim();
+  _waitsSince = Loop::Current().RealTime.Now();
+}
+
 void BankruptOfferPopup::ShowButton() {
-  bool isWaiting = Loop::Current().RealTime.Now() - _shownAt <= SecondsToWaitForAd;
+  constexpr double LongestWait = 5;
+  bool isWaiting = Loop::Current().RealTime.Now() - _waitsSince <= LongestWait;
   bool isLoaded = _ads->IsRewardedAdLoaded();
   bool isForAd = FramedOfferPopup::IsForAd() && (isWaiting || isLoaded);
   if (std::exchange(_isForAd, isForAd) != isForAd) {
     _offerFrame->SetForAd(isForAd);
   }
-  _offerFrame->SetClaimInteractable(!isForAd || isLoaded);
+  bool isSimple = Offer().ClaimType != data::ClaimType::WatchAd && Offer().StyleType != data::StyleType::Vip;
+  _offerFrame->SetClaimInteractable(isSimple || isLoaded || !isWaiting);
 }
 
 bool WelcomeBackOfferPopup::Present() {
@@ -80,7 +87,12 @@ Task<> LeagueRatingMultiplierOfferPopup::OnClaimed() {
   co_return;
 }
 
-void InterstitialOfferPopup::OnActivate() { Start(ShowAd()); }
+void InterstitialOfferPopup::OnActivate() {
+  OfferPopupOf::OnActivate();
+  if (!IsCompleted()) {
+    Start(ShowAd());
+  }
+}
 
 Task<> InterstitialOfferPopup::ShowAd() {
   if (co_await _ads->ShowInterstitialAd(Lifetime())) {

@@ -5,21 +5,21 @@
 
 namespace client {
 
-/// Chips for who has none left. Where an ad is asked for and none comes, they are given without one.
+/// Chips for who has none left. Where an ad is asked for and none comes, they are given without one: not at once, or
+/// who closes an ad too early would be better off.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
   void OnActivate() override;
   void OnUpdate() override;
 
  private:
-  static constexpr double SecondsToWaitForAd = 5;
-
   bool Present() override;
-  bool IsForAd() const override { return _isForAd && FramedOfferPopup::IsForAd(); }
+  Task<> Claim() override;
+  bool IsForAd() const override { return _isForAd; }
   void ShowButton();
 
   Child<Text> _chips{"chips"};
-  double _shownAt = 0;
+  double _waitsSince = 0;  // for an ad
   bool _isForAd = false;
 };
 

@@ -1,6 +1,5 @@
 #include "tickets_ad_offer_popup.h"
 
-#include "offers_service.h"
 #include "runtime/time_service.h"
 #include "util/text_helper.h"
 
@@ -33,7 +32,7 @@ bool TicketsAdOfferPopup::Present() {
   if (reset && *reset <= _time->ServerTimestampSeconds()) {
     reset.reset();  // the server does not know yet that it has passed
   }
-  _offerFrame->ShowWaiting(reset, [this] { Start(_offers->UpdateOffers()); });
+  _offerFrame->ShowWaiting(reset, [this] { Start(Reload()); });
   return true;
 }
 

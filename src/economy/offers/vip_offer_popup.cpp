@@ -68,7 +68,7 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) cons
   if (status.ActiveBeforeTimestamp) {
     bool isLast = status.Subscription &&
                   (status.Subscription->Status == PendingCancel || status.Subscription->Status == Cancelled);
-    _endDate->SetText(ToLocalDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
+    _endDate->SetText(ToUtcDate(*status.ActiveBeforeTimestamp, "%d.%m.%y"));
     _subscriptionEndDate->SetText(isLast ? "ui.vip.text.end_date" : "ui.vip.text.active_until");
   }
 }

@@ -93,23 +93,25 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   }
   _isSpinning = true;
   _offerFrame->SetInteractable(false);
-  if (!IsForAd() || co_await _ads->ShowRewardedAd()) {
-    co_await Spin();
-    bool isClaimed = false;
-    try {
-      isClaimed = co_await Handler().ClaimOffer();
-    } catch (const std::exception&) {
-      LogFailure(std::current_exception());
+  try {
+    if (!IsForAd() || co_await _ads->ShowRewardedAd()) {
+      co_await SpinAndClaim();
     }
-    if (isClaimed) {
-      co_await Delay(1);  // in which one sees what it is
-      co_await _offers->UpdateOffers();
-    }
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
   }
   _isSpinning = false;
   _offerFrame->ShowButtons(true);
   if (!IsCompleted()) {
     TryUpdateState();
+  }
+}
+
+Task<> WheelOfFortunePopup::SpinAndClaim() {
+  co_await Spin();
+  if (co_await Handler().ClaimOffer()) {
+    co_await Delay(1);  // in which one sees what it is
+    co_await _offers->UpdateOffers();
   }
 }
 

@@ -44,6 +44,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
   void OnOffersUpdated();
   Task<> ShowAdAndSpin();
+  Task<> SpinAndClaim();
   Task<> Spin();
 
   Inject<SoundsAndVibrations> _sounds;

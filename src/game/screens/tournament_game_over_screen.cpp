@@ -92,18 +92,20 @@ Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
   Close();
 }
 
-/// What the server has to say of the series may be lost. Nobody waits for it for ever.
+/// First the chips, which fly to the player, then the points and what they bring. What the server has to say of those may
+/// be lost. Nobody waits for it for ever.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
   constexpr double Patience = 10;
   data::ResourceData prize{data::Currency::Chips, chips};
   _wheelPrize->SetCurrency(prize, true);
   _wheelBlock->Set("IsShow", true);
+  co_await Delay(_screenDuration);
+  _wheelBlock->Set("IsShow", false);
   _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
   for (double end = Loop::Current().RealTime.Now() + Patience;
        !_results->Completed && Loop::Current().RealTime.Now() < end;) {
     co_await NextFrame();
   }
-  co_await Delay(_screenDuration);
   if (auto completed = std::exchange(_results->Completed, {})) {
     if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(completed->CityId)) {
       _cityLogo->SetText(city->Colors.CityLogo);

@@ -14,8 +14,8 @@ class TimeService;
 /// A day above what has happened on it.
 class DayRow : public Component {
  public:
-  // Since 1970.
-  void Show(std::int64_t day, std::int64_t today);
+  // Since 1970. Without `namesYesterday` only today has a name, and all other days are dates.
+  void Show(std::int64_t day, std::int64_t today, bool namesYesterday = true);
 
  private:
   Child<LocalizedText> _text{"text"};

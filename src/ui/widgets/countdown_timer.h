@@ -27,6 +27,9 @@ class CountdownTimer : public Text {
                      CancellationToken token = {});
   void Cancel() { _target.reset(); }
 
+  /// In place of that of the template.
+  void SetFormat(std::string format) { _format = std::move(format); }
+
   void OnUpdate() override;
 
  private:
