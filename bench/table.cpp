@@ -7,27 +7,17 @@
 #include "engine/draw/renderer.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
-#include "runtime/iapplication_services.h"
 #include "runtime/time_service.h"
 #include "services/register_services.h"
 #include "tests/game/cards/quarn_room.h"
 #include "tests/game/domino/domino_room.h"
+#include "tools/drawing/no_application.h"
 #include "ui/register_ui.h"
 
 using namespace client;
 using bench::Figure;
 
 namespace {
-
-struct NoApplication : IApplicationServices {
-  void Reset() override {}
-  void Logout() override {}
-  void SwitchAccount(const std::string&, const std::string&) override {}
-  void ShowBanScreen(const data::PlayerBanResponse&) override {}
-  void HandleForbidResponse(const data::PlayerForbidResponse&) override {}
-  void AddQuitListener(Object&, std::function<Task<>()>) override {}
-  void Quit() override {}
-};
 
 /// A table for cards, which are mixed anew for each game.
 struct Cards : QuarnRoom {

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "service.h"
 #include "util/result_keys.h"

@@ -1,7 +1,5 @@
 #include "global_chat.h"
 
-#include <algorithm>
-
 #include "service.h"
 #include "small_talk.h"
 #include "util/result_keys.h"

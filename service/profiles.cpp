@@ -121,6 +121,19 @@ data::UserEventsResult CheckEvents(const Call&, const data::UserEventsBatch& bat
   return result;
 }
 
+/// The photos of a player, the newest first, and whether `viewer` likes them.
+std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player, std::int64_t viewer) {
+  std::vector<data::ProfilePhoto> photos;
+  for (auto [id, picture, likes, isLiked] : service.database.Get<int, std::string, int, int>(
+           "select id, picture, (select count(*) from likes where photo = id), "
+           "exists (select 1 from likes where photo = id and likes.player = ?) "
+           "from photos where player = ? order by id desc",
+           viewer, player)) {
+    photos.push_back({id, service.accounts.pictures + picture, likes, isLiked != 0});
+  }
+  return photos;
+}
+
 /// The parts of a profile that the call asks for, like scope=stats,name,
 data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::int64_t id) {
   std::string scopes = ',' + call.Get("scope");
@@ -167,13 +180,7 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
   if (wants("avatars")) {
     profile.PhotosProfileLimit = service.configs.photos;
     profile.PhotoLikesVisible = true;
-    for (auto [photo, picture, likes, isLiked] : service.database.Get<int, std::string, int, int>(
-             "select id, picture, (select count(*) from likes where photo = id), "
-             "exists (select 1 from likes where photo = id and likes.player = ?) "
-             "from photos where player = ? order by id desc",
-             call.player, id)) {
-      profile.Photos.push_back({photo, service.accounts.pictures + picture, likes, isLiked != 0});
-    }
+    profile.Photos = GetPhotos(service, id, call.player);
   }
   return profile;
 }

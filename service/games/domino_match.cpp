@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 #include "domino_opponent.h"
 #include "domino_scores.h"

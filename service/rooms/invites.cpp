@@ -1,7 +1,5 @@
 #include "invites.h"
 
-#include <algorithm>
-
 #include "net/rest/quarn_headers.h"
 #include "service/service.h"
 #include "util/result_keys.h"

@@ -158,7 +158,7 @@ void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
   }
 }
 
-/// What fingers do elsewhere is not told.
+/// The system does not tell what fingers do in other windows: a touch that goes on ends here.
 void Application::OnFocus(bool isFocused) {
   if (!isFocused) {
     GetStage().GetPointers().CancelAll();

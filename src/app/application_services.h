@@ -14,7 +14,7 @@ class IUIController;
 /// Asks the application to begin anew or to end, and turns players away.
 class ApplicationServices : public Service, public IApplicationServices {
  public:
-  /// Both are for the application itself.
+  /// What only the application itself can do.
   struct Requests {
     std::function<void()> reset;
     std::function<void()> quit;

@@ -46,7 +46,7 @@ void Visitor::WaitForPictures() {
   _app.Draw();
 }
 
-/// As a screen would.
+/// Tells the stage of the finger as a touch screen would.
 void Visitor::Touch(device::FingerPhase phase) const {
   Point size = GetStage().Root().Size();
   Application::Touch(GetStage(), phase, 0, {_finger.x / size.x, _finger.y / size.y});

@@ -80,11 +80,8 @@ Task<> LobbyOffersAndMailsManager::HandleMails() {
   co_await _mailbox->HandleUnprocessedMails(Lifetime());
 }
 
-/// All clients come back at the same time, and are not to ask at once.
 Task<> LobbyOffersAndMailsManager::HandleMailsSoon() {
-  constexpr float LeastSeconds = 1;
-  constexpr float MostSeconds = 5;
-  co_await RandomSafeDelay(LeastSeconds, MostSeconds);
+  co_await DelayAfterReconnect();
   co_await HandleMails();
 }
 

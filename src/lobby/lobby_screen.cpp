@@ -83,15 +83,12 @@ Task<> LobbyScreen::LoadNews() {
   _globalChat->SetGlobalChatActive(true);
 }
 
-/// All clients come back at the same time, and are not to ask at once. Who connects once more meanwhile is served by
-/// it.
+/// Who connects again during the wait needs no question of its own.
 Task<> LobbyScreen::LoadUnreadCountersSoon() {
-  constexpr float LeastSeconds = 1;
-  constexpr float MostSeconds = 5;
   if (!_willLoadCounters.Claim()) {
     co_return;
   }
-  co_await RandomSafeDelay(LeastSeconds, MostSeconds);
+  co_await DelayAfterReconnect();
   _willLoadCounters.Release();
   co_await _socialService->LoadUnreadCounters();
 }

@@ -85,19 +85,19 @@ class IUIController {
     return static_cast<T*>(PushScreen(ViewClassOf<T>, options));
   }
 
-  /// Removes all other screens.
+  /// Opens it and closes all other screens.
   template <class T>
   T* ShowExclusive() {
     return static_cast<T*>(ShowExclusive(ViewClassOf<T>));
   }
 
-  /// Removes the newest.
+  /// Closes the one of this class that was opened last. Tells whether there was any.
   template <class T>
   bool PopScreen() {
     return PopScreen(ViewClassOf<T>);
   }
 
-  /// The oldest.
+  /// Gives the one of this class that was opened first.
   template <class T>
   T* GetScreen() {
     return static_cast<T*>(GetScreen(ViewClassOf<T>));
@@ -125,7 +125,7 @@ class IUIController {
     return static_cast<T*>(EnqueuePopup(ViewClassOf<T>, options, initialize));
   }
 
-  /// The one that is shown or, if there is none, the first that waits.
+  /// Gives the popup of this class that is shown or, if there is none, the first that waits.
   template <class T>
   T* GetActiveOrEnqueuedPopup(PopupsQueueType queue = PopupsQueueType::General) {
     return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));

@@ -32,7 +32,7 @@ class PlayerSignIn : public Service {
  public:
   using Answer = std::optional<SignedIn>;
 
-  /// With what this device remembers of the player.
+  /// Signs in with what this device remembers of the player.
   Task<Answer> Remembered(bool isFirstLaunch);
   Task<Answer> AsGuest();
   Task<Answer> With(Ref<AuthProvider> provider);

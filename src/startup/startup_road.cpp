@@ -98,7 +98,7 @@ Task<> StartupRoad::Initialize() {
   co_await Enter(_signIn->Remembered(isFirstLaunch));
 }
 
-/// Not all clients ask at once.
+/// Waits for a moment of chance first, lest all clients ask at once.
 Task<> StartupRoad::CheckLocalizationForUpdates() {
   constexpr int MostSeconds = 4;
   const auto& localization = _configsKeeper->AppConfig()->Localization;

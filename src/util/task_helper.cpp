@@ -30,4 +30,10 @@ Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationTo
   return SafeDelay(Random().Number(leastSeconds, mostSeconds), token);
 }
 
+Task<bool> DelayAfterReconnect(CancellationToken token) {
+  constexpr float LeastSeconds = 1;
+  constexpr float MostSeconds = 5;
+  return RandomSafeDelay(LeastSeconds, MostSeconds, std::move(token));
+}
+
 }  // namespace client

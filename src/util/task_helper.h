@@ -15,6 +15,9 @@ Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});  // of 
 Task<bool> SafeDelayFrame(int frames, CancellationToken token = {});
 Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationToken token = {});
 
+/// Some seconds, another time for each client: after a break all of them come back at once, and would ask at once.
+Task<bool> DelayAfterReconnect(CancellationToken token = {});
+
 /// Asks the server again, after each failure, until there is an answer. Only the token ends that early.
 template <class Item, std::derived_from<Object> Owner>
 Task<RequestResultOf<Item>> AskUntilSuccess(const Owner& /*owner*/, double secondsBetween, CancellationToken token,

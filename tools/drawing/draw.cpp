@@ -19,10 +19,10 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
+#include "no_application.h"
 #include "profile/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
-#include "runtime/iapplication_services.h"
 #include "runtime/time_service.h"
 #include "sample.h"
 #include "services/pictures/iavatars_loader.h"
@@ -35,16 +35,6 @@ using namespace client;
 namespace fs = std::filesystem;
 
 namespace {
-
-struct NoApplication : IApplicationServices {
-  void Reset() override {}
-  void Logout() override {}
-  void SwitchAccount(const std::string&, const std::string&) override {}
-  void ShowBanScreen(const data::PlayerBanResponse&) override {}
-  void HandleForbidResponse(const data::PlayerForbidResponse&) override {}
-  void AddQuitListener(Object&, std::function<Task<>()>) override {}
-  void Quit() override {}
-};
 
 struct NoPictures : ICollectionsLoader, IAvatarsLoader {
   template <class T>

@@ -128,15 +128,12 @@ void PlayerResourcesWallet::Report(const data::ResourceUpdateMessage& message) c
   }
 }
 
-/// All clients come back at once when a server does, so each waits as long as it likes. A connection during that wait
-/// is served by it.
+/// Who connects again during the wait needs no question of its own.
 Task<> PlayerResourcesWallet::Refresh() {
-  constexpr float LeastWait = 1;
-  constexpr float MostWait = 5;
   if (!_isRefreshing.Claim()) {
     co_return;
   }
-  co_await RandomSafeDelay(LeastWait, MostWait);
+  co_await DelayAfterReconnect();
   _isRefreshing.Release();  // who connects from now on needs another answer
   std::int64_t changes = _changes;
   auto player = co_await _serverMethods->Auth->GetCurrentPlayer();

@@ -22,7 +22,7 @@ struct PlayerChange {
   const data::DominoRoomPlayerGameData& after;
 };
 
-/// Of those who were there before, too.
+/// Leaves out who has only come with the new update.
 std::vector<PlayerChange> FindPlayerChanges(const DominoRoomUpdate& newData, const DominoRoomUpdate& oldData) {
   std::vector<PlayerChange> changes;
   for (const DominoPlayer* player : newData.GetSpecificPlayers()) {

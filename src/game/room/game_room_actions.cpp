@@ -101,7 +101,7 @@ Scope& GameRoomActions::BeginRoom(data::RoomType type) {
   return *_room;
 }
 
-/// What closes now may ask for this once more.
+/// The room is let go first, as what closes here may call this again.
 void GameRoomActions::EndRoom() {
   if (Ref<Scope> room = std::exchange(_room, {})) {
     auto& uiController = room->Get<IUIController>();
@@ -214,7 +214,7 @@ void GameRoomActions::OpenLobby() {
   }
 }
 
-/// Who is on the way comes to its end, and sees to the screens.
+/// A way that the player is on just now notices that the room is gone, and opens the next screen itself.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (!_room) {
     return;

@@ -110,7 +110,7 @@ class GameRoomActionsOf final : public GameRoomActions {
  public:
   using RoomSettings = data::RoomSettingsOf<Game>;
 
-  // With what the lobby shows.
+  // These take the rules of the game from what the lobby shows.
   Task<bool> Play() override;
   Task<bool> EnterRoom(std::string roomId) override;
   Task<bool> PlayWith(std::int64_t playerId) override;

@@ -16,7 +16,7 @@ class BetSlider : public Component {
   Event<std::size_t> BetSliderValueChanged;
   Event<std::size_t> BetSliderValueSelected;
 
-  /// Of records with a Bet.
+  /// Takes the stakes from records that have a `Bet`.
   template <std::ranges::range Bets>
   void SetValues(const Bets& bets) {
     std::vector<std::int64_t> amounts;
@@ -28,7 +28,7 @@ class BetSlider : public Component {
 
   void UpdateAvailableBets(std::int64_t playerChips);
 
-  /// Without a word or a sound.
+  /// Moves the slider there without an event and without a sound.
   void UpdateSelectedBetIndex(std::size_t index);
 
   std::size_t SelectedBetIndex() const { return static_cast<std::size_t>(std::lround(_slider->Value())); }

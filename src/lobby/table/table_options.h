@@ -42,7 +42,7 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
 std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);
 std::vector<TableOption::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig* config);
 
-/// All of that, as a city has it.
+/// All rules of a game, as a city shows them.
 std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings);
 
 // The name of a value, and all that there is to say of it or of several.

@@ -36,7 +36,7 @@ class TableWidget : public Button {
  public:
   TableWidget();
 
-  /// A place of the pool.
+  /// Shows the table at this place of the TablesPool.
   void Show(std::size_t place);
 
  private:

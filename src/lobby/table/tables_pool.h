@@ -23,7 +23,7 @@ struct LobbyTable {
 /// no other comes at once. What the server tells is done step by step, one in a frame.
 class TablesPool : public Service {
  public:
-  /// In pairs. None where a place is free.
+  /// How many places there are, always an even number. At() gives null for a free one.
   std::size_t Size() const { return _slots.size(); }
   const LobbyTable* At(std::size_t place) const;
 
@@ -34,7 +34,7 @@ class TablesPool : public Service {
   bool IsLoading() const { return _isLoading; }
   Event<> LoadingChanged;
 
-  /// The player has chosen another stake.
+  /// The tables will be those of another stake, which the player has chosen.
   Event<> OthersWanted;
 
   void OnTick() override;

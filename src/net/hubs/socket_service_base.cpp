@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
 
 #include "net/rest/authorized_rest_service.h"
 #include "runtime/component_lifecycle_service.h"

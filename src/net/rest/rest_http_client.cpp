@@ -14,7 +14,7 @@ namespace {
 constexpr const char* FailureNames[] = {"None",           "MalformedRequest", "NoConnection",   "CertificateNotTrusted",
                                         "ConnectTimeout", "Timeout",          "AnswerTooLarge", "ConnectionBroken"};
 
-/// An error page in place of an error is an empty one.
+/// Gives an empty error where the answer is something else, as a page of a proxy.
 template <class T>
 T ReadError(const std::string& body) {
   auto error = json::FromText<T>(body, json::RestAnswers);

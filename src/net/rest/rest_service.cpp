@@ -34,7 +34,7 @@ bool EndsSession(const std::string& key) {
          key == ResultKeys::RefreshTokenSessionDeactivated;
 }
 
-/// Whether the key may stand in a page.
+/// Whether the key can be written into a page as it is, without changing that.
 bool IsSiteKey(std::string_view key) {
   auto isGood = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
   return !key.empty() && std::ranges::all_of(key, isGood);
@@ -50,7 +50,7 @@ std::string RestService::MainApiUrl() const {
   return "https://" + MainHost() + "/api/" + _config->Environment().ApiVersion;
 }
 
-/// Of several servers the first that answers.
+/// What the questions to several servers share: the first answer decides.
 struct RestService::Choice {
   CompletionSource<std::string> host;
   std::size_t left;

@@ -25,14 +25,14 @@ class Path {
     return With(name, std::string_view(std::to_string(value)));
   }
 
-  /// Goes by its name.
+  /// An enumerator goes by its name.
   template <class T>
     requires std::is_enum_v<T>
   Path& With(std::string_view name, T value) {
     return With(name, json::EnumerationOf<T>().NameOf(static_cast<int>(value)));
   }
 
-  /// Leaves out what is none.
+  /// Adds nothing for an empty optional.
   template <class T>
   Path& WithAny(std::string_view name, const T& value) {
     return value ? With(name, *value) : *this;

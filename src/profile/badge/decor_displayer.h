@@ -14,7 +14,7 @@ class IDecorCatalogue {
   /// Where the picture of a hat lies. Empty for a hat that is unknown.
   virtual std::string FindImageUrl(const std::string& decorId) const = 0;
 
-  /// There may be others now.
+  /// The hats have been loaded anew: pictures may be elsewhere now.
   Event<> DecorUpdated;
 };
 

@@ -13,10 +13,10 @@ class IProfileDialogs {
  public:
   virtual ~IProfileDialogs() = default;
 
-  /// One's own if it is the player who is signed in. None if it can't be opened.
+  /// Opens one's own profile if the id is that of the player who is signed in. Gives null if it can't be opened.
   virtual ProfileDialogBase* OpenProfile(std::int64_t playerId) = 0;
 
-  /// The newest.
+  /// Closes the dialog that was opened last.
   virtual void CloseProfile() = 0;
 };
 

@@ -72,7 +72,6 @@ struct CollectionsList {
 
   Items All;
 
-  /// None if there is none.
   std::shared_ptr<T> TryGet(const std::string& id) const {
     auto found = std::ranges::find(All, id, [](const auto& item) -> const std::string& { return item->Id; });
     return found == All.end() ? nullptr : *found;
@@ -122,7 +121,6 @@ struct CollectionsData {
   CollectionsData(const data::CollectionsResponse& response, bool isVipEnabled, const std::string& playerDecorId,
                   const std::function<bool(const std::string& key)>& hasText);
 
-  /// None if there is none.
   std::shared_ptr<BaseCollectionItem> TryGetItem(data::CollectionItemType type, const std::string& id) const;
 };
 

@@ -18,7 +18,7 @@ class DataPipe;
 /// Keeps what the player has collected: loads it, buys more for tickets, and puts hats on and off.
 class CollectionsService : public Service, public IDecorCatalogue {
  public:
-  /// Everything may be another object now.
+  /// The collections have changed. Whoever holds an item of before has to look it up again.
   Event<> PlayerCollectionsUpdated;
 
   bool AreCollectionsFetched() const { return _areFetched; }

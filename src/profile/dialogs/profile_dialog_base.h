@@ -19,7 +19,7 @@ class ProfileDialogBase : public DialogBase {
   /// In place of whoever is shown or on the way. Without a profile the dialog closes.
   Task<> LoadProfile(std::int64_t playerId);
 
-  /// The view shows it already.
+  /// Is called when the profile is shown, for what a dialog adds to it.
   virtual void OnProfileLoaded(const data::PlayerProfileSchema& profile) = 0;
 
   /// Who is shown.

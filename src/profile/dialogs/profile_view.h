@@ -31,7 +31,7 @@ class ProfileView : public Component {
   Child<Button> ShowGiftsButton{"showGifts"};
   Child<PhotosBlockComponent> Photos{"photos"};
 
-  /// Nobody, until the next player has come.
+  /// Empties the view while a player is on the way.
   void ShowLoading();
 
   void Show(std::int64_t playerId, const data::PlayerProfileSchema& profile);

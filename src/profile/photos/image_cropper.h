@@ -12,7 +12,7 @@ class ImageCropper : public ScreenBase {
  public:
   ImageCropper();
 
-  /// None if the player closes it.
+  /// Gives none if the player closes the screen.
   Task<std::optional<AvatarCropData>> Choose(Sprite image);
 
   void OnRemove() override;

@@ -21,7 +21,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   /// A new picture has become the avatar, and so the whole profile has changed.
   Event<> AvatarChanged;
 
-  /// Lets the player choose one.
+  /// Lets the player choose a photo and cut the avatar out of it.
   Task<> ChangeAvatar();
 
   void SetValue(std::int64_t playerId, const data::PlayerProfileSchema& profile, bool isSelfProfile);

@@ -31,7 +31,20 @@ constexpr Route Routes[] = {
 
 using Texts = std::map<std::string, std::string>;
 
-/// Throws std::runtime_error for what the server would not send.
+/// Whom the push is from, or 0 if it does not tell.
+std::int64_t ReadPlayerId(const Texts& content) {
+  std::int64_t id = 0;
+  if (auto player = content.find("FromPlayerId"); player != content.end()) {
+    const char* end = player->second.data() + player->second.size();
+    auto [rest, error] = std::from_chars(player->second.data(), end, id);
+    if (error != std::errc() || rest != end) {
+      throw std::runtime_error("FromPlayerId is no number");
+    }
+  }
+  return id;
+}
+
+/// Finds out where a push leads. Throws std::runtime_error for what the server would not send.
 PushNotificationProcessResult Process(const Texts& message) {
   auto data = message.find("notificationData");
   if (data == message.end()) {
@@ -49,14 +62,7 @@ PushNotificationProcessResult Process(const Texts& message) {
   }
   LogInfo("NotificationTypeId: " + type->second);
 
-  std::int64_t playerId = 0;
-  if (auto player = content->find("FromPlayerId"); player != content->end()) {
-    const char* end = player->second.data() + player->second.size();
-    auto [rest, error] = std::from_chars(player->second.data(), end, playerId);
-    if (error != std::errc() || rest != end) {
-      throw std::runtime_error("FromPlayerId is no number");
-    }
-  }
+  std::int64_t playerId = ReadPlayerId(*content);
   auto route = std::ranges::find(Routes, type->second, &Route::type);
   if (route == std::end(Routes)) {
     LogWarning("Unhandled notification type: " + type->second);

@@ -5,7 +5,6 @@
 #include <unicode/uloc.h>
 
 #include <algorithm>
-#include <vector>
 
 #include "client.h"
 #include "engine/core/text.h"

@@ -94,11 +94,8 @@ Task<> ChatMessagesView::LoadChat() {
   }
 }
 
-/// All clients come back at the same time.
 Task<> ChatMessagesView::LoadSoon() {
-  constexpr float Least = 1;
-  constexpr float Most = 5;
-  co_await RandomSafeDelay(Least, Most);
+  co_await DelayAfterReconnect();
   if (GetNode().IsShown()) {
     co_await LoadChat();
   }

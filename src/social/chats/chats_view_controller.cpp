@@ -68,11 +68,8 @@ Task<> ChatsViewController::LoadChats() {
   ShowChats();
 }
 
-/// All clients come back at the same time.
 Task<> ChatsViewController::LoadSoon() {
-  constexpr float Least = 1;
-  constexpr float Most = 5;
-  co_await RandomSafeDelay(Least, Most);
+  co_await DelayAfterReconnect();
   if (_isHere && !IsSearching()) {
     co_await LoadChats();
   }

@@ -82,11 +82,8 @@ void TableInvitesTabController::OnDisable() {
   _loading.Cancel();
 }
 
-/// All clients come back at the same time.
 Task<> TableInvitesTabController::LoadSoon() {
-  constexpr float Least = 1;
-  constexpr float Most = 5;
-  co_await RandomSafeDelay(Least, Most);
+  co_await DelayAfterReconnect();
   if (GetNode().IsShown()) {
     co_await Load();
   }

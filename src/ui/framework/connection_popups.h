@@ -12,7 +12,7 @@ class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}
 
-  /// Tell whether that was not so already.
+  /// Both tell whether they have changed anything.
   static bool Show(IUIController& uiController);
   static bool Complete(IUIController& uiController);
 

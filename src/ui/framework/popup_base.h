@@ -17,7 +17,7 @@ class SoundsAndVibrations;
 ///   _uiController->EnqueuePopup<RewardPopup>(reward);
 class PopupBase : public ViewBase {
  public:
-  // These count only the first time.
+  // A popup closes once: only the first of these calls counts.
   void Close() override;
   void CloseSilent() { _completion.Set(true); }
   void CloseAfterDelay(double seconds);

@@ -23,7 +23,7 @@ T& PartOf(const Node& node) {
   throw std::logic_error("A state is for a " + std::string(NameOf<T>()) + " that is not there.");
 }
 
-/// How something is that a look leaves alone, or an empty text if that has to be said.
+/// What a property is in a look that does not name it. Empty if every look has to name it.
 std::string Normal(std::string_view property) {
   if (property == "active") {
     return "true";

@@ -13,7 +13,7 @@ class CrossFadeSwitcher : public Component {
  public:
   void OnStart() override { FadeOut({}, true); }
 
-  /// Back to the first. One that is interrupted does not call `onComplete`.
+  /// Shows "visible" again. If something interrupts that, `onComplete` is not called.
   void FadeOut(std::function<void()> onComplete = {}, bool isImmediate = false) {
     Fade(1, isImmediate);
     _motion.Then([onComplete = std::move(onComplete)] {
@@ -23,7 +23,7 @@ class CrossFadeSwitcher : public Component {
     });
   }
 
-  /// To the second.
+  /// Shows "invisible".
   void FadeIn(bool isImmediate = false) { Fade(0, isImmediate); }
 
  private:

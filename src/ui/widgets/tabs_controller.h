@@ -23,7 +23,7 @@ class TabsController : public Component {
 
   void SelectTab(std::size_t index);
 
-  /// Its content stays.
+  /// No tab is selected then, and what the last one shows stays open.
   void DeselectCurrentTab();
 
   /// By what stands in their content. None if there is no such tab.
