@@ -9,6 +9,7 @@
 #include "economy/offers/offers_service.h"
 #include "economy/offers/payment_offer_popups.h"
 #include "economy/offers/small_offer_popups.h"
+#include "economy/offers/tournaments_offer_popup.h"
 #include "economy/offers/vip_offer_popup.h"
 #include "economy/offers/wheel_of_fortune_popup.h"
 #include "economy/wallet/resources_reward_popup.h"
@@ -74,7 +75,8 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
   constexpr int Chips[] = {100, 200, 300};
   for (int day = 0; day < 3; ++day) {
     SCOPED_TRACE("day " + std::to_string(day + 1));
-    Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"offerPause":0,"clockShift":)" + std::to_string(day * Day) + "}");
+    Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"offerPause":0,"clockShift":)" +
+           std::to_string(day * Day) + "}");
     Enter();
     data::PlayerWallet before = Wallet();
     WaitUntil([&] { return Find<DailyBonusPopup>(); });
@@ -186,6 +188,9 @@ TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
   TapIn(See<LifetimeOfferPopup>("offer-sale"), "ok");
   WaitUntil([&] { return !Find<OfferPopup>(); });
   EXPECT_FALSE(IsWanted("lifetimeOffer"));
+  ComeFromTable();
+  TapIn(See<TournamentsOfferPopup>("offer-tournaments"), "close");
+  WaitUntil([&] { return !Find<OfferPopup>(); });
   ComeFromTable();
   TapIn(See<VipOfferPopup>("offer-vip"), "close");
   WaitUntil([&] { return !Find<OfferPopup>(); });
