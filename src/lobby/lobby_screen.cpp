@@ -7,8 +7,10 @@
 #include "competitions/tournaments_tab.h"
 #include "game/room/game_room_actions.h"
 #include "game/room/tournament_series_actions.h"
+#include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
 #include "profile/collections/collections_service.h"
+#include "profile/collections/recent_collections_queue.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
@@ -18,25 +20,32 @@
 #include "table/table_widget.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/connection_popups.h"
+#include "util/task_helper.h"
 
 namespace client {
 
 class MaintenanceScreen;
 
+constexpr Spot FarUp{.ofView = 1};  // from where the list goes back to its beginning
+
 LobbyScreen::LobbyScreen() {
   _tablesPool->SizeChanged.Add(this, &LobbyScreen::ShowTables);
   _tablesPool->LoadingChanged.Add(this, &LobbyScreen::ShowLoading);
+  _tablesPool->OthersWanted.Add(this, [this] { _tables->JumpTo(0, FarUp); });
   _tables->Scrolled.Add(this, &LobbyScreen::ShowGoUp);
   _goUp->Clicked.Add(this, [this] {
     constexpr float Seconds = 1;
-    _tables->ScrollTo(0, Seconds, {.ofView = 1});  // as far up as it goes
+    _tables->ScrollTo(0, Seconds, FarUp);
   });
   _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
-    if (isFocused) {
+    if (isFocused && _isLobbyProcessable) {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
+  _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
+  _tabs->TabsWindowClosed.Add(this,
+                              [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   ShowTables();
   ShowGoUp();
@@ -54,17 +63,30 @@ void LobbyScreen::OnActivate() {
   ScreenBase::OnActivate();
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
-  Start(_collections->EnsurePlayerCollectionsLoaded());
+  Start(UpdateConfig());
+  Start(LoadNews());
+}
+
+Task<> LobbyScreen::LoadNews() {
+  if (_technicalWorksWatcher->TechnicalWorks()) {
+    _uiController->PushScreen<MaintenanceScreen>();
+    co_await _technicalWorksWatcher->Completion();
+  }
   Start(_leagues->RefreshWidgetData());
+  Start(_collections->EnsurePlayerCollectionsLoaded());
+  Start(_socialService->LoadUnreadCounters());
   if (_series) {
     Start(_tournaments->LoadTrophies());
   }
-  Start(UpdateConfig());
-  Start(_socialService->LoadUnreadCounters());
   _globalChat->SetGlobalChatActive(true);
-  if (_technicalWorksWatcher->TechnicalWorks()) {
-    _uiController->PushScreen<MaintenanceScreen>();
-  }
+}
+
+/// All clients come back at the same time, and are not to ask at once.
+Task<> LobbyScreen::LoadUnreadCountersSoon() {
+  constexpr float LeastSeconds = 1;
+  constexpr float MostSeconds = 5;
+  co_await RandomSafeDelay(LeastSeconds, MostSeconds);
+  co_await _socialService->LoadUnreadCounters();
 }
 
 Task<> LobbyScreen::UpdateConfig() {
@@ -80,6 +102,7 @@ void LobbyScreen::OnDeactivate() {
   _sounds->StopMusic();
   _lobbySocketActions->LobbyActionsHandlers.Remove(this);
   _globalChat->SetGlobalChatActive(false);
+  core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings());
   ScreenBase::OnDeactivate();
 }
 
@@ -108,6 +131,7 @@ void LobbyScreen::OnNewBetAvailable(const data::NewBetAvailableMessage& message)
 }
 
 void LobbyScreen::OnAnotherClientConnected() {
+  _isLobbyProcessable = false;
   _uiController->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
 }
 

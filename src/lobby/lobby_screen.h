@@ -16,7 +16,9 @@ class GlobalChatService;
 class IApplicationServices;
 class LeaguesService;
 class LeagueWidget;
+class RecentCollectionsQueue;
 class SocialService;
+class SocialSocketActions;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 class TournamentSeriesActions;
@@ -55,6 +57,10 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
  private:
   /// Without the configuration of the lobby nobody can play.
   Task<> UpdateConfig();
+
+  /// What has happened meanwhile. While the service is being worked on, nobody can tell.
+  Task<> LoadNews();
+  Task<> LoadUnreadCountersSoon();
   void ShowTables();
   void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
@@ -64,6 +70,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
   Inject<CollectionsService> _collections;
+  Inject<RecentCollectionsQueue> _recentCollections;
   Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
   Inject<TournamentsService> _tournaments;
@@ -74,11 +81,13 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<SoundsAndVibrations> _sounds;
   Inject<GlobalChatService> _globalChat;
   Inject<SocialService> _socialService;
+  Inject<SocialSocketActions> _socialSocketActions;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};
   Child<LeagueWidget> _league{"league"};
   Child<LobbyTabsPanel> _tabs{"tabs"};
+  bool _isLobbyProcessable = true;  // until another client takes the account over
 };
 
 }  // namespace client

@@ -56,8 +56,6 @@ class LobbyTabsPanel : public Component {
     std::string title;  // its key
   };
 
-  const Tab* FindTabOf(std::string_view name) const;
-
   template <class T>
   const Tab& FindTab() const {
     auto found = std::ranges::find_if(_tabs, [](const Tab& tab) { return tab.page->template Find<T>(); });

@@ -5,6 +5,7 @@
 #include "lobby_login_button.h"
 #include "lobby_offers_and_mails_manager.h"
 #include "lobby_screen.h"
+#include "lobby_scroll_component.h"
 #include "lobby_tabs.h"
 #include "new_bet_available_popup.h"
 #include "runtime/with_game.h"
@@ -33,8 +34,8 @@ void RegisterGame(Scope& scope, Game) {
 void RegisterLobbyViews(Scope& scope) {
   RegisterSettingsViews(scope);
   scope.Get<Templates>()
-      .Add<ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyTabsPanel,
-           LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
+      .Add<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyScrollComponent,
+           LobbyTabsPanel, LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
            TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
                 TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);

@@ -20,6 +20,7 @@
 #include "notifications/push_notifications_service.h"
 #include "pictures/avatars_loader_with_cache.h"
 #include "pictures/collections_loader_with_cache.h"
+#include "player/game_screen_tutorial_processor.h"
 #include "player/player_profile_service.h"
 #include "player/player_profile_watcher.h"
 #include "player/tutorial_progress_manager.h"
@@ -121,6 +122,7 @@ void RegisterPlatform(Scope& scope, BuildPlatform platform) {
 void RegisterSharedServices(Scope& scope) {
   WithGame(scope, [&](auto game) { RegisterGame(scope, game); });
   scope.Singleton<PlayerProfileWatcher>();
+  scope.Singleton<GameScreenTutorialProcessor>();
   scope.Singleton<DeepLinksService>();
   RegisterSignIn(scope);
   RegisterPlatform(scope, scope.Get<AppRuntimeConfig>().Profile().BuildPlatform);

@@ -5,7 +5,9 @@ namespace client {
 void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientOutdatedInfoResponse& info,
                                 std::optional<std::int64_t> playerId) {
   constexpr int SecondsToRead = 5;
-  auto* dialog = uiController.PushScreen<ClientOutdatedDialog>();
+  bool isOffer = info.Status == data::UpdateClientStatus::SoftUpdate;
+  auto* dialog =
+      isOffer ? uiController.PushScreen<ClientOutdatedDialog>() : uiController.ShowExclusive<ClientOutdatedDialog>();
   if (!dialog || std::exchange(dialog->_shown, info.Status) == info.Status) {
     return;
   }
@@ -15,7 +17,7 @@ void ClientOutdatedDialog::Show(IUIController& uiController, const data::ClientO
                                       .BodyTextKey = info.TextKey,
                                       .BodyText = info.Text,
                                       .PlayerId = playerId,
-                                      .ShowCloseButton = info.Status == data::UpdateClientStatus::SoftUpdate,
+                                      .ShowCloseButton = isOffer,
                                       .ShowCloseButtonSecondsDelay = SecondsToRead};
   for (const data::ClientOutdatedButton& button : info.Buttons) {
     settings.Buttons.push_back(

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Tells that there is a newer version. One that is only offered can be closed, after a moment.
+/// Tells that there is a newer version. One that is only offered can be closed, after a moment; another one leaves
+/// nothing else open.
 class ClientOutdatedDialog : public ConfigurableDialog {
  public:
   /// The one that is open stays as it is, unless the player now has to take what was offered.

@@ -25,10 +25,12 @@ Task<> MaintenanceScreen::CloseWhenDone() {
 /// The server may change the date.
 void MaintenanceScreen::OnUpdate() {
   const auto& works = _technicalWorksWatcher->TechnicalWorks();
-  bool hasDate = works && works->EndDate;
-  _withDate->SetActive(hasDate);
-  _withoutDate->SetActive(!hasDate);
-  if (hasDate) {
+  if (!works || std::exchange(_shownEnd, works->EndDate) == works->EndDate) {
+    return;
+  }
+  _withDate->SetActive(works->EndDate.has_value());
+  _withoutDate->SetActive(!works->EndDate);
+  if (works->EndDate) {
     _date->SetText(ToLocalDate(*works->EndDate, "%d.%m.%y, %H:%M"));
   }
 }

@@ -23,6 +23,7 @@ class MaintenanceScreen : public ScreenBase {
   Child<Node> _withoutDate{"withoutDate"};
   Child<Text> _date{"date"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
+  std::optional<std::int64_t> _shownEnd = 0;  // of the works; so far nothing is shown
 };
 
 }  // namespace client

@@ -69,9 +69,7 @@ PreloaderScreenAuthButton* PreloaderScreen::FindButton(std::string_view provider
 void PreloaderScreen::SetAuthorizationState(bool isOpen) {
   _animator->Set("Authorization", isOpen);
   SetAuthButtonsActive(isOpen);
-  if (isOpen) {
-    std::ranges::for_each(_authButtons, &PreloaderScreenAuthButton::ResetStates);
-  }
+  std::ranges::for_each(_authButtons, &PreloaderScreenAuthButton::ResetStates);
 }
 
 void PreloaderScreen::SetAuthButtonsActive(bool isActive) {

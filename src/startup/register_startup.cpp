@@ -1,5 +1,6 @@
 #include "register_startup.h"
 
+#include "account_restored_dialog.h"
 #include "ban_screen.h"
 #include "captcha_popup.h"
 #include "client_outdated_dialog.h"
@@ -27,8 +28,8 @@ void RegisterStartupCore(Scope& scope) {
 }
 
 void RegisterStartupViews(Scope& scope) {
-  RegisterViews<BanScreen, CaptchaPopup, ClientOutdatedDialog, MaintenanceScreen, PreloaderScreen,
-                PreloaderScreenAuthButton, StartupErrorPopup, TelegramOauthPopup>(scope);
+  RegisterViews<AccountRestoredDialog, BanScreen, CaptchaPopup, ClientOutdatedDialog, MaintenanceScreen,
+                PreloaderScreen, PreloaderScreenAuthButton, StartupErrorPopup, TelegramOauthPopup>(scope);
 }
 
 void RegisterStartupServices(Scope& scope) {

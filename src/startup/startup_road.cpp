@@ -1,8 +1,11 @@
 #include "startup_road.h"
 
+#include "account_restored_dialog.h"
 #include "client_outdated_dialog.h"
 #include "data/player.h"
+#include "data/player_forbid_response.h"
 #include "economy/ads/advertising_service.h"
+#include "economy/offers/offers_service.h"
 #include "engine/core/random.h"
 #include "maintenance_screen.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -13,6 +16,7 @@
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
 #include "profile/collections/collections_service.h"
+#include "runtime/iapplication_services.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
 #include "services/analytics/tarsel_anal_provider.h"
@@ -32,7 +36,6 @@
 #include "services/texts/localization_service.h"
 #include "services/texts/localization_updater.h"
 #include "social/push_notifications_ui_navigator.h"
-#include "ui/framework/configurable_dialog.h"
 
 namespace client {
 
@@ -82,7 +85,8 @@ Task<> StartupRoad::Initialize() {
   const data::AppConfig& config = *_configsKeeper->AppConfig();
   _localization->UpdateAvailableLanguages(config.Languages);
   if (config.ClientOutdatedInfo && config.ClientOutdatedInfo->Status == data::UpdateClientStatus::HardUpdate) {
-    ClientOutdatedDialog::Show(*_uiController, *config.ClientOutdatedInfo);
+    _applicationServices->HandleForbidResponse(
+        {.ForbidReason = data::PlayerForbidReason::ClientOutdated, .ClientOutdatedInfo = config.ClientOutdatedInfo});
     co_return;
   }
   bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
@@ -195,6 +199,7 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   if (!_servicesInitialized.Claim()) {
     co_return;
   }
+  core::Start(_offers->PreloadOffers());
   SetProgressState(ProgressState::PlatformInit);
   co_await InitializePlatform();
   SetProgressState(ProgressState::FetchServerData);
@@ -226,11 +231,7 @@ Task<> StartupRoad::OpenLobby(bool showAccountRestored) {
     co_await _technicalWorksWatcher->Completion();
   }
   if (showAccountRestored) {
-    ConfigurableDialog::Show(*_uiController,
-                             {.HeaderTextKey = "ui.modal.title.account_restore",
-                              .BodyTextKey = "ui.modal.text.account_restore",
-                              .Buttons = {{.TextKey = "ui.modal.button.play"}}},
-                             {.once = false});
+    _uiController->PushScreen<AccountRestoredDialog>();
   }
   const auto& outdated = _configsKeeper->AppConfig()->ClientOutdatedInfo;
   if (outdated && outdated->Status == data::UpdateClientStatus::SoftUpdate) {

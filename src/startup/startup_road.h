@@ -23,12 +23,14 @@ class CollectionsService;
 class ConfigsKeeper;
 class CrashReports;
 class DeviceStorageService;
+class IApplicationServices;
 class IGameRoomActions;
 class IPlatform;
 class LobbySocketService;
 class LocalNotificationsService;
 class LocalizationService;
 class LocalizationUpdater;
+class OffersService;
 class PlayerProfileService;
 class PlayerProfileWatcher;
 class PushNotificationsService;
@@ -70,6 +72,7 @@ class StartupRoad : public Service {
   void SetProgressState(PreloaderScreen::ProgressState state);
 
   Inject<IUIController> _uiController;
+  Inject<IApplicationServices> _applicationServices;
   Inject<PlayerSignIn> _signIn;
   Inject<AdvertisingService> _advertising;
   Inject<RestService> _rest;
@@ -80,6 +83,7 @@ class StartupRoad : public Service {
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<CrashReports> _crashReports;
   Inject<CollectionsService> _collections;
+  Inject<OffersService> _offers;
   Inject<ClientSettingsService> _clientSettings;
   Inject<LocalizationService> _localization;
   Inject<LocalizationUpdater> _localizationUpdater;

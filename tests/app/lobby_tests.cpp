@@ -1,6 +1,7 @@
 #include "app_test.h"
 #include "data/player_forbid_response.h"
 #include "lobby/lobby_screen.h"
+#include "lobby/table/bet_slider.h"
 #include "lobby/table/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -196,6 +197,32 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     }
     visitor->Find(each.then);
   }
+}
+
+TEST_F(LobbyTest, TheWayToPlayStaysInSight) {
+  Change(R"({"tableChanges":0})");
+  Start().WaitFor("·");
+  visitor->Wait(0.5);
+  const Node& play = *app->GetStage().Root().FindBelow("play");
+  const List& tables = *app->GetStage().Root().FindBelow("tables")->Find<List>();
+  auto top = [&play] { return play.ToStage()({}).y; };
+  float atRest = top();
+  for (Point place : {Point{540, 1600}, Point{540, top()}}) {  // over the tables, and over the panel itself
+    visitor->Press(place);
+    visitor->Drag({0, -500}, 0.5);
+    visitor->Release();
+    visitor->Wait(1);
+    EXPECT_GT(tables.Before(), 400);
+    EXPECT_LT(top(), atRest);
+    EXPECT_TRUE(app->GetStage().GetPointers().Reaches(play));
+  }
+  visitor->SavePicture("pictures/lobby-far-down.png");
+  visitor->Press(app->GetStage().Find<BetSlider>()->GetNode());
+  visitor->Drag({200, 0}, 0.2);
+  visitor->Release();
+  visitor->Wait(0.5);
+  EXPECT_EQ(tables.Before(), 0);  // other tables begin with the first one
+  EXPECT_EQ(top(), atRest);
 }
 
 TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {

@@ -1,9 +1,11 @@
 #include "app_test.h"
+#include "engine/core/random.h"
 #include "engine/device/user_files.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
 #include "profile/photos/photo_tile_component.h"
+#include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
@@ -166,7 +168,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
 
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
-  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "status": 500}]})");
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "status": 500, "delay": 0.5}]})");
   SharedPhoto liked = Get<PhotoTileComponent>().Photo();
   DoubleTap();
   EXPECT_EQ(liked->Likes, 1);
@@ -210,6 +212,52 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 }
 
+/// As cameras make them.
+TEST_F(ProfilesTest, ALargePhotoIsShownFromNear) {
+  constexpr int LargeWidth = 4000;
+  constexpr int LargeHeight = 3000;
+  std::vector<std::uint8_t> pixels(std::size_t{LargeWidth} * LargeHeight * 4, 255);
+  Random random(7);
+  for (std::size_t i = 0; i < pixels.size(); i += 61) {
+    pixels[i] = static_cast<std::uint8_t>(random.Integer(0, 256));  // which keeps the file large
+  }
+  WriteFile(photo, draw::Picture(LargeWidth, LargeHeight, std::move(pixels)).ToJpeg(95));
+  StartAs("Ann");
+  OpenOwnProfile();
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
+  Tap("done");
+  visitor->WaitFor("The picture is changed");
+  visitor->WaitForPictures();
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+
+  auto touch = [this](device::FingerPhase phase, int finger, float y) {
+    app->OnFinger(phase, finger, 0.5f, y);
+    app->Step(0.02);
+  };
+  using enum device::FingerPhase;
+  const Node& image = Get<PhotoViewItem>().Image().GetNode();
+  touch(Down, 0, 0.45f);
+  touch(Down, 1, 0.55f);
+  for (float way : {0.02f, 0.03f, 0.05f}) {
+    touch(Move, 0, 0.45f - way);
+    touch(Move, 1, 0.55f + way);
+  }
+  visitor->Wait(0.1);
+  visitor->SavePicture("pictures/photo-near.png");
+  EXPECT_GT(image.Get(Property::ScaleX), 1.3f);
+  touch(Up, 0, 0.4f);
+  visitor->Wait(0.5);
+  EXPECT_EQ(image.Get(Property::ScaleX), 1);
+  touch(Move, 1, 0.95f);  // which would throw the photo away
+  touch(Up, 1, 0.95f);
+  visitor->Wait(0.5);
+  EXPECT_EQ(image.Position().y, 0);
+  EXPECT_TRUE(app->GetStage().Find<PhotoViewScreen>());
+}
+
 TEST_F(ProfilesTest, OneLeadsToTheNext) {
   StartAs("Ann");
   std::int64_t id = 0;
@@ -240,6 +288,13 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
 
   Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
   OpenOwnProfile();
+  visitor->Tap(*Get("profile").FindBelow("trophies"));
+  visitor->WaitFor("Your trophies");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/profile-trophies.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  EXPECT_FALSE(visitor->Sees("Your trophies"));
   Tap("openMenu");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/profile-menu.png");

@@ -8,9 +8,11 @@
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
 #include "other_player.h"
+#include "phone.h"
 #include "profile/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
+#include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
 
@@ -105,6 +107,49 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
   }
+}
+
+TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
+  Start([](Scope& scope) {
+    scope.Singleton<device::Phone>().As<device::NativeObjects>();
+    scope.Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token of vk"};
+  });
+  Enter();
+  constexpr int GamesToPlay = 3;
+  for (int i = 0; i < GamesToPlay; ++i) {
+    visitor->WaitFor("Ready!");
+    BeginGame();
+    Table(R"("opponent":"surrender")");
+    for (int j = 0; j < 300 && !IsOver(); ++j) {
+      Pass(0.1);
+    }
+  }
+  visitor->WaitFor("Ready!");
+  visitor->WaitFor("🚪");
+  visitor->Tap(visitor->Find("🚪"));
+  visitor->WaitFor("·");
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(visitor->Find("Global"));
+  visitor->WaitFor("How to join in");
+  visitor->SavePicture("pictures/global-chat-link.png");
+  visitor->Tap(visitor->Find("Link"));
+  visitor->WaitFor("Connect VK");
+  visitor->Tap(visitor->Find("Connect VK"));
+  visitor->WaitFor("VK is connected");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->WaitFor("I agree");
+  visitor->Wait(0.5);
+  visitor->Tap(visitor->Find("I agree"));
+  auto* field = app->GetStage().Find<QuarnMobileInput>();
+  visitor->Tap(*field);
+  app->OnText("Hello everybody");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/global-chat-writing.png");
+  app->OnKey(device::Key::Enter, true, false);
+  visitor->WaitForPictures();
+  EXPECT_EQ(field->GetText(), "");
+  visitor->Find("Hello everybody");
+  visitor->SavePicture("pictures/global-chat-written.png");
 }
 
 TEST_F(RoomAppTest, PlayersTalkAndGive) {

@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
+#include "profile/badge/player_name_component.h"
 #include "runtime/igame_room_scope.h"
 #include "services/texts/localization_service.h"
 
@@ -95,7 +96,9 @@ TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
       if (IsOpenedAlone(name)) {
         Draw(name, pictures, [](Node& view) {
           view.ForEachBelow<Text>([](Text& text) {
-            EXPECT_FALSE(text.GetNode().IsShown() && text.IsCut()) << "There is no room for " << text.GetText();
+            bool isOurs = !dynamic_cast<PlayerNameComponent*>(&text);  // players are called whatever they like
+            EXPECT_FALSE(isOurs && text.GetNode().IsShown() && text.IsCut())
+                << "There is no room for " << text.GetText();
           });
         });
       }

@@ -133,6 +133,37 @@ class EveryButton : public AppTest {
     }
   }
 
+  /// Something from outside, as it comes to a player on some days.
+  void Happen() {
+    static constexpr std::pair<const char*, const char*> Events[] = {
+        {"situation", R"({"doOffersComeUp":true})"},
+        {"situation", R"({"doOffersComeUp":true,"clockShift":86400})"},
+        {"situation",
+         R"({"doOffersComeUp":true,"offers":{"rateUs":{"canClaim":true,"showPopup":true,"popupWeight":900}}})"},
+        {"situation", R"({"works":{"message":"Back soon","endDate":1}})"},
+        {"situation", R"({"outdated":{"status":"SoftUpdate"}})"},
+        {"mail", R"({"playerId":100001,"type":5,"payload":{"header":"Hello","body":"A present","buttonText":"Take it"},
+                     "rewards":[{"currency":"Chips","amount":50}]})"},
+        {"mail", R"({"playerId":100001,"type":4,"payload":{"lostResources":[{"currency":"Chips","amount":70}]}})"},
+        {"mail", R"({"playerId":100001,"type":0,"payload":{"newLeague":"silver","oldLeague":"bronze","action":"Rise",
+                     "rewards":[{"currency":"Chips","amount":90}]}})"},
+        {"league", R"({"playerId":100001,"amount":120,"multiplier":2})"},
+        {"grandTournament", R"({"playerId":100001,"amount":40})"},
+        {"vip", R"({"playerId":100001,"seconds":5})"},
+        {"pay", R"({"playerId":100001,"amount":5000})"},
+        {"pay", R"({"playerId":100001,"amount":3,"currency":"Tickets"})"},
+        {"globalChat", R"({"playerId":100001,"ban":5,"hides":true})"},
+        {"acquaintance", R"({"from":42,"playerId":100001,"what":"ask"})"},
+        {"acquaintance", R"({"from":42,"playerId":100001,"what":"accept"})"},
+        {"acquaintance", R"({"from":43,"playerId":100001,"what":"invite"})"},
+        {"acquaintance", R"({"from":44,"playerId":100001,"what":"gift"})"},
+        {"table", R"({"playerId":100001,"opponent":"raise"})"},
+        {"table", R"({"playerId":100001,"kick":"PlayerIsAfk"})"},
+    };
+    auto [road, body] = Events[Any(std::size(Events))];
+    TryControl(road, body);  // not all of it can happen at any time
+  }
+
   std::size_t Any(std::size_t count) { return static_cast<std::size_t>(_random.Integer(0, static_cast<int>(count))); }
 
   static constexpr const char* Texts[] = {
@@ -162,10 +193,10 @@ TEST_F(EveryButton, DoesSomethingAndLeadsBack) {
     SCOPED_TRACE("day " + std::to_string(day));
     for (int i = 0; i < TriesADay && failures.empty(); ++i) {
       int what = _random.Integer(0, 20);
-      what == 0 ? Misbehave() : what == 1 ? GoBack() : what < 4 ? DragSomewhere() : TryOne();
+      what == 0 ? Misbehave() : what == 1 ? GoBack() : what == 2 ? Happen() : what < 5 ? DragSomewhere() : TryOne();
       visitor->Wait(_random.Number(0, 1));
     }
-    Change(R"({"faults":[]})");
+    Change(R"({"faults":[],"works":null,"outdated":null,"offers":{}})");
     GoHome();
     EXPECT_EQ(failures, "") << "after " << last;
     std::cout << "day " << day << ": " << tried.size() << " things tried" << std::endl;

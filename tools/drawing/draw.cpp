@@ -65,26 +65,26 @@ struct NoPictures : ICollectionsLoader, IAvatarsLoader {
   }
 };
 
-/// Stands for a class that is not written yet, and takes whatever its element says.
+/// Lets an element say whatever it likes.
+void Take(const Element& element) {
+  for (const auto& attribute : element.attributes) {
+    attribute.isRead = true;
+  }
+}
+
+/// Stands for a class that is not written yet.
 class Later : public Component {
  public:
   Later() {
-    for (const auto& attribute : Source::Current().part.element->attributes) {
-      attribute.isRead = true;
-    }
+    Take(*Source::Current().part.element);
+    Source::Current().part.element->ForEach("Tab", Take);
   }
 };
 
 /// Shows the design that a UIExperiment has by default.
 class Design : public Component {
  public:
-  Design() {
-    Source::Current().part.element->ForEach("Variant", [](const Element& variant) {
-      for (const auto& attribute : variant.attributes) {
-        attribute.isRead = true;
-      }
-    });
-  }
+  Design() { Source::Current().part.element->ForEach("Variant", Take); }
 
   void OnCreate() override { MakeNode(*Home(), *_path, GetNode()); }
 

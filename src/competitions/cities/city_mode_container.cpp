@@ -116,7 +116,7 @@ CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
   _close->Clicked.Add(this, [this] { CloseButtonClicked.Raise(); });
   _info->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TournamentsHintPopup>(); });
   _trophies->Clicked.Add(this, [this] { _uiController->EnqueuePopup<TrophiesPopup>(City().CityId); });
-  _slider->Changed.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
+  _stake->BetSliderValueChanged.Add(this, &CityModeContainerWithBetSlider::ShowSelectedBet);
   _profile->ProfileUpdated.Add(this, &CityModeContainerWithBetSlider::ShowAffordable);
 }
 
@@ -158,8 +158,8 @@ void CityModeContainerWithBetSlider::ShowTrophies() {
 
 void CityModeContainerWithBetSlider::SetupBets() {
   CityModeContainer::SetupBets();
-  _slider->SetRange(0, static_cast<float>(std::max<std::size_t>(City().AvailableBets.size(), 1) - 1));
-  _slider->SetQuietly(static_cast<float>(FirstBet()));
+  _stake->SetValues(City().AvailableBets);
+  _stake->UpdateSelectedBetIndex(FirstBet());
   ShowSelectedBet();
   ShowAffordable();
 }
@@ -181,7 +181,7 @@ std::size_t CityModeContainerWithBetSlider::FirstBet() const {
 }
 
 const data::TournamentBet* CityModeContainerWithBetSlider::SelectedBet() const {
-  auto index = static_cast<std::size_t>(std::lround(_slider->Value()));
+  std::size_t index = _stake->SelectedBetIndex();
   return index < City().AvailableBets.size() ? &City().AvailableBets[index] : nullptr;
 }
 
@@ -203,12 +203,7 @@ void CityModeContainerWithBetSlider::ShowSelectedBet() {
 }
 
 void CityModeContainerWithBetSlider::ShowAffordable() {
-  const std::vector<data::TournamentBet>& bets = City().AvailableBets;
-  std::int64_t chips = _profile->PlayerProfile().Wallet.Chips;
-  auto count = std::ranges::count_if(bets, [chips](const data::TournamentBet& bet) { return bet.Bet <= chips; });
-  _affordable->SetAmount(bets.size() > 1 ? static_cast<float>(std::max<std::ptrdiff_t>(count - 1, 0)) /
-                                               static_cast<float>(bets.size() - 1)
-                                         : 0);
+  _stake->UpdateAvailableBets(_profile->PlayerProfile().Wallet.Chips);
 }
 
 Task<> CityModeContainerWithBetSlider::StartSeries() {

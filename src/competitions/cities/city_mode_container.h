@@ -2,6 +2,7 @@
 
 #include "city_views.h"
 #include "game/room/tournament_series_actions.h"
+#include "lobby/table/bet_slider.h"
 #include "lobby/table/option_cell.h"
 #include "profile/badge/avatar_component.h"
 #include "ui/framework/popup_base.h"
@@ -88,8 +89,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   Child<Button> _trophies{"trophies"};
   Child<TrophyContainer> _currentTrophy{"currentTrophy"};
   Child<LocalizedText> _trophyName{"trophyName"};
-  Child<Slider> _slider{"slider"};
-  Child<Box> _affordable{"affordable"};
+  Child<BetSlider> _stake{"stake"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
   Child<Text> _seriesCount{"seriesCount"};
   Children<OptionCell> _rules{"rules"};

@@ -5,9 +5,8 @@
 #include "game/table/lobby_seat.h"
 #include "game_dialogs.h"
 #include "net/hubs/room_server_methods.h"
-#include "runtime/iplayer_storage_service.h"
-#include "services/configs/client_settings_service.h"
 #include "services/configs/presets_service.h"
+#include "services/player/game_screen_tutorial_processor.h"
 #include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
@@ -102,7 +101,7 @@ void CheckingStateScreen::Show(const Look& look, bool canPay) {
   bool hasButtons = look.canAnswer || look.isAsked;
   _ready->SetActive(hasButtons);
   _ready->SetInteractable(look.canAnswer);
-  _readyButtonHint->SetActive(look.canAnswer && !_playerStorageService->Saved().UsedReadyButton);
+  _readyButtonHint->SetActive(look.canAnswer && !_tutorial->ReadyButtonClickTutorialCompleted());
   _raiseBetButton->SetActive(hasButtons);
   _raiseBetButton->SetInteractable(look.canAnswer && canPay);
   _readyLabel->SetActive(look.isReady);
@@ -118,12 +117,7 @@ void CheckingStateScreen::ShowRaiseBetDialog(bool isShown, bool canPay) {
 }
 
 Task<> CheckingStateScreen::Ready() {
-  if (!_playerStorageService->Saved().UsedReadyButton) {
-    _playerStorageService->Set(&data::PlayerSave::UsedReadyButton, true);
-    if (_dominoSettings) {
-      Start(_dominoSettings->SaveTutorialProgress());
-    }
-  }
+  _tutorial->CompleteReadyButtonClickTutorial();
   _readyButtonHint->SetActive(false);
   _ready->SetInteractable(false);
   if (!co_await _gameActions->Ready()) {

@@ -14,9 +14,8 @@ struct RoomUpdateData;
 namespace client {
 
 class BaseGameActions;
-class DominoClientSettingsService;
 class GameSpecificPresetsService;
-class IPlayerStorageService;
+class GameScreenTutorialProcessor;
 class PlayerProfileService;
 class RoomDataModel;
 class RoomServerMethods;
@@ -72,8 +71,7 @@ class CheckingStateScreen : public StateScreen {
 
   Inject<BaseGameActions> _gameActions;
   Inject<GameSpecificPresetsService> _presets;
-  Inject<IPlayerStorageService> _playerStorageService;
-  InjectIfAny<DominoClientSettingsService> _dominoSettings;
+  Inject<GameScreenTutorialProcessor> _tutorial;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomDataModel> _room;
   Child<Button> _ready{"ready"};

@@ -91,7 +91,7 @@ LinksSettingsController::LinksSettingsController() {
                                      {"rules", &Documents::SettingsRulesLink},
                                      {"termsOfUse", &Documents::SettingsTermsOfUseLink},
                                      {"privacyPolicy", &Documents::SettingsPrivacyPolicyLink}}) {
-    Child<Button>(button)->Clicked.Add(this, [this, page] { OpenLegalPage(*_configsKeeper, page); });
+    Child<Button>(button)->Clicked.Add(this, [this, page] { OpenLegalPage(*_configsKeeper, page, "ru"); });
   }
 }
 

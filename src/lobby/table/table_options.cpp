@@ -239,11 +239,15 @@ std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings)
   return {Players(settings.Seats), Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
 }
 
-std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings) {
-  return {Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
+std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config) {
+  std::vector<TableOption::Value> values{Cards(settings.DeckSize), NameOf(settings.Mode)};
+  if (!config || config->ThrowInModeEnabled) {
+    values.push_back(NameOf(settings.ThrowInMode));
+  }
+  return values;
 }
 
-std::vector<TableOption::Value> Describe(const data::DominoSettings& settings) {
+std::vector<TableOption::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
   std::vector<TableOption::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
   if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
     values.push_back(Players(seats, settings.Seats));

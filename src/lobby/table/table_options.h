@@ -38,9 +38,9 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
 void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
 void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
 
-/// What matters most, without the stake.
-std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings);
-std::vector<TableOption::Value> Describe(const data::DominoSettings& settings);
+/// What matters most, without the stake and without what is the same at all tables of the lobby.
+std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);
+std::vector<TableOption::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig* config);
 
 /// All of that, as a city has it.
 std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/ui/controls.h"
+#include "bet_slider.h"
+#include "table_settings.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/ui_experiment.h"
 
@@ -8,11 +9,8 @@ namespace client {
 
 class IGameRoomActions;
 class PlayerProfileService;
-class SoundsAndVibrations;
-class TableSettings;
 
-/// Where one says for how much and by which rules one wants to play. The part of the slider that the player's chips
-/// reach is lit.
+/// Where one says for how much and by which rules one wants to play.
 class TableSettingsPanel : public Component {
  public:
   TableSettingsPanel();
@@ -25,18 +23,16 @@ class TableSettingsPanel : public Component {
 
  private:
   void Refresh();
-  void ShowAffordable();
-  void OnSliderMoved(float position);
-  void OnSliderReleased();
+  void ShowBet(int bet);
+  void ShowAvailable();
+  int BetAt(std::size_t index) const { return _settings->Config()->Bets.at(index).Bet; }
   Task<> Play();
 
   Inject<TableSettings> _settings;
   Inject<PlayerProfileService> _playerProfileService;
-  Inject<SoundsAndVibrations> _sounds;
   Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
-  Child<Slider> _slider{"slider"};
-  Child<Box> _affordable{"affordable"};
+  Child<BetSlider> _stake{"stake"};
   Child<UIExperiment> _options{"options"};  // in one of the designs of option_views.h
   Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};

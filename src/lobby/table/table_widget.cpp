@@ -13,6 +13,7 @@ void TableSeat::Show(const data::LobbyPlayerPreview* player) {
   if (player) {
     _player->SetOwner(player->Id);
     _player->SetAvatar(player->Avatar, player->HatId);
+    _name->SetData(player->Name, player->ProfileStatusId);
   }
   _animator->Set("Taken", player != nullptr);
 }
@@ -47,6 +48,8 @@ void TableWidget::Fill(const LobbyTable& table) {
   _felt->SetFill({preset.WidgetColor, preset.WidgetGlowColor});
   _stake->SetCurrency({data::Currency::Chips, table.Bet}, true);
   _rules->SetText(ToText(table.Rules, *_localization));
+  _private->SetActive(table.IsPrivate);
+  _debug->SetActive(table.IsDebug);
   for (std::size_t i = 0; i < _seats.size(); ++i) {
     auto player = std::ranges::find(table.Players, static_cast<int>(i), &data::LobbyPlayerPreview::Seat);
     _seats[i]->SetActive(static_cast<int>(i) < table.Seats);

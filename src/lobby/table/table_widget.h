@@ -2,6 +2,7 @@
 
 #include "engine/ui/controls.h"
 #include "profile/badge/avatar_component.h"
+#include "profile/badge/player_name_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
 
@@ -27,6 +28,7 @@ class TableSeat : public Component {
  private:
   Child<Animator> _animator{"animator"};
   Child<AvatarComponent> _player{"player"};
+  Child<PlayerNameComponent> _name{"name"};
 };
 
 /// An open table in the list of the lobby. A tap sits down there.
@@ -53,6 +55,8 @@ class TableWidget : public Button {
   Child<Box> _felt{"felt"};
   Child<CurrencyContainer> _stake{"stake"};
   Child<Text> _rules{"rules"};
+  Child<Node> _private{"private"};
+  Child<Node> _debug{"debug"};
   Children<TableSeat> _seats{"seats"};
   std::size_t _place = 0;
   std::string _tableId;  // empty while the place is free

@@ -124,6 +124,7 @@ void TablesPoolOf<Game>::OnSettings() {
   if (_lobbySocketActions->IsActive() && Wanted() != _subscribed) {
     Clear();
     Subscribe();
+    OthersWanted.Raise();
   }
 }
 
@@ -158,21 +159,22 @@ void TablesPoolOf<Game>::OnLobbyRoomUpdates(const data::LobbyRoomUpdatesData<Gam
 }
 
 template <class Game>
-LobbyTable TablesPoolOf<Game>::ToTable(const data::LobbyRoomPreview<Game>& room) {
+LobbyTable TablesPoolOf<Game>::ToTable(const data::LobbyRoomPreview<Game>& room) const {
   const auto& game = room.RoomSettings.SpecificGameSettings;
   return {.Id = room.Id,
           .Bet = room.RoomSettings.Bet,
           .IsPrivate = room.RoomSettings.IsPrivate,
+          .IsDebug = room.IsDebug,
           .Seats = game.Seats,
-          .Rules = Describe(game),
+          .Rules = Describe(game, _configsKeeper->SpecificLobbyConfig()),
           .Players = room.Players,
           .Settings = std::make_shared<data::RoomSettingsOf<Game>>(room.RoomSettings)};
 }
 
 template <class Game>
-std::vector<LobbyTable> TablesPoolOf<Game>::ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms) {
+std::vector<LobbyTable> TablesPoolOf<Game>::ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms) const {
   std::vector<LobbyTable> tables;
-  std::ranges::transform(rooms, std::back_inserter(tables), &TablesPoolOf::ToTable);
+  std::ranges::transform(rooms, std::back_inserter(tables), [this](const auto& room) { return ToTable(room); });
   return tables;
 }
 

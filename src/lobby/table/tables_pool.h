@@ -12,6 +12,7 @@ struct LobbyTable {
   std::string Id{};
   int Bet = 0;
   bool IsPrivate = false;
+  bool IsDebug = false;  // for those who test the game
   int Seats = 0;
   std::vector<TableOption::Value> Rules{};
   std::vector<data::LobbyPlayerPreview> Players{};
@@ -32,6 +33,9 @@ class TablesPool : public Service {
   /// Whether the tables for a new choice have not come yet.
   bool IsLoading() const { return _isLoading; }
   Event<> LoadingChanged;
+
+  /// The player has chosen another stake.
+  Event<> OthersWanted;
 
   void OnTick() override;
 
@@ -91,14 +95,15 @@ class TablesPoolOf : public TablesPool, public ILobbyRoomsActionsHandler<Game> {
     bool operator==(const Wish&) const = default;
   };
 
-  static LobbyTable ToTable(const data::LobbyRoomPreview<Game>& room);
-  static std::vector<LobbyTable> ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms);
+  LobbyTable ToTable(const data::LobbyRoomPreview<Game>& room) const;
+  std::vector<LobbyTable> ToTables(const std::vector<data::LobbyRoomPreview<Game>>& rooms) const;
 
   Wish Wanted() const;
   void OnSettings();
   void Subscribe();
 
   Inject<TableSettingsOf<Game>> _settings;
+  Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<LobbySocketActionsOf<Game>> _lobbySocketActions;
   Inject<LobbySocketService> _lobbySocket;
   Wish _subscribed;

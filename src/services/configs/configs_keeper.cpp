@@ -38,22 +38,25 @@ Task<bool> ConfigsKeeper::LoadLocalNotificationsConfig(CancellationToken token) 
   co_return _localNotificationsConfig.has_value();
 }
 
-const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig() const {
+const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::string_view otherLanguage) const {
   if (!_appConfig) {
     return nullptr;
   }
   const auto& documents = _appConfig->LegalDocuments;
+  auto find = [&](std::string_view language) {
+    return std::ranges::find_if(documents, [&](const auto& entry) { return entry.first == language; });
+  };
   const std::string& language = _localization->GetCurrentLanguageCode();
-  auto found = std::ranges::find_if(documents, [&](const auto& entry) { return entry.first == language; });
-  if (found != documents.end()) {
-    return &found->second;
+  auto found = find(language);
+  if (found == documents.end()) {
+    LogWarning("Legal documents config for language " + language + " is not found");
+    found = otherLanguage.empty() ? documents.begin() : find(otherLanguage);
   }
-  LogWarning("Legal documents config for language " + language + " is not found");
-  if (documents.empty()) {
+  if (found == documents.end()) {
     LogError("Legal documents config is not found");
     return nullptr;
   }
-  return &documents.front().second;
+  return &found->second;
 }
 
 template <class Game>

@@ -32,8 +32,9 @@ class ConfigsKeeper : public Service {
 
   Event<> LobbyConfigLoaded;
 
-  /// In the language of the player if there are such, else the first. Null if there are none.
-  const data::LegalDocumentsConfig* GetLegalDocumentsConfig() const;
+  /// In the language of the player if there are such, else in the other one or, where none is given, the first. Null if
+  /// there are none.
+  const data::LegalDocumentsConfig* GetLegalDocumentsConfig(std::string_view otherLanguage = "") const;
 
  protected:
   template <class T>

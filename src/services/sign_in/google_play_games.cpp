@@ -18,6 +18,11 @@ Native::Request CallOf(std::string method) {
 Task<Native::Answer> GooglePlayGames::Ask(Native::Request request, double seconds) {
   try {
     auto answer = co_await _nativeObjects->Ask(request, seconds);
+    if (answer && answer->isGood) {
+      LogInfo("{0} call from native", request.success);
+    } else if (answer) {
+      LogError("{0} call from native with error: \"{1}\"", request.failure, answer->text);
+    }
     co_return answer.value_or(Native::Answer{.text = "no answer"});
   } catch (const std::exception& failure) {
     LogError(failure.what());

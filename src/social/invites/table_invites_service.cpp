@@ -4,6 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/table_invites_server_methods.h"
 #include "runtime/iui_controller.h"
+#include "services/configs/configs_keeper.h"
 #include "social/social_tab.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
 
@@ -182,8 +183,9 @@ void TableInvitesServiceOf<Game>::OnStart() {
 }
 
 template <class Game>
-TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<Game>& data) {
-  return {data, data.RoomSettings.Bet, Describe(data.RoomSettings.SpecificGameSettings),
+TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<Game>& data) const {
+  return {data, data.RoomSettings.Bet,
+          Describe(data.RoomSettings.SpecificGameSettings, _configsKeeper->SpecificLobbyConfig()),
           std::make_shared<data::RoomSettingsOf<Game>>(data.RoomSettings)};
 }
 

@@ -14,6 +14,8 @@ class ILobbyTabs;
 class IUIController;
 class TableInvitesServerMethods;
 template <class Game>
+class ConfigsKeeperOf;
+template <class Game>
 class GameRoomActionsOf;
 template <class Game>
 class SocialSocketActionsOf;
@@ -121,13 +123,14 @@ class TableInvitesServiceOf final : public TableInvitesService {
   void OnStart() override;
 
  private:
-  static TableInvite ToInvite(const data::TableInviteDataOf<Game>& data);
+  TableInvite ToInvite(const data::TableInviteDataOf<Game>& data) const;
 
   Task<std::optional<History>> RequestHistory() override;
   Task<bool> EnterRoom(TableInvite invite) override;
 
   Inject<SocialSocketActionsOf<Game>> _socialSocketActions;
   Inject<GameRoomActionsOf<Game>> _gameRoomActions;
+  Inject<ConfigsKeeperOf<Game>> _configsKeeper;
 };
 
 }  // namespace client
