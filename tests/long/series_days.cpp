@@ -6,6 +6,7 @@
 #include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "days.h"
 #include "economy/ads/test_ads.h"
+#include "game/screens/tournament_game_over_screen.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/tournaments_server_methods.h"
 
@@ -64,7 +65,13 @@ class SeriesDays : public Days {
     for (const char* words : {"OK", "Play here", "Ready!", "Play as a guest", "Collect", "Try again"}) {
       TapIfSeen(words);
     }
-    if (TapIn<TestAd>("close") || TapIn<TournamentRewardWheelPopup>("spin")) {
+    if (Screen<TestAd>()) {
+      if (_random.Integer(0, 30) == 0) {  // which may be too early
+        TapIn<TestAd>("close");
+      }
+      return;
+    }
+    if (TapIn<TournamentRewardWheelPopup>("spin")) {
       return;
     }
     if (auto* table = Screen<BaseGameScreen>()) {
@@ -93,11 +100,10 @@ class SeriesDays : public Days {
             room.Get<PresentedRoomDataModel>().GeneralRoomUpdateData())) {
       _series = {stage->Bet, stage->BetReward, stage->PointsReward};
     }
-    const char* ways[] = {"watchAd", "payTickets", "exit"};
+    const char* ways[] = {"watchAd", "watchAd", "payTickets", "exit"};
     if (Screen<BaseGameOverScreen>()) {
-      if (TapIn<BaseGameOverScreen>(ways[Any(std::size(ways))])) {
-        Pass(0.5);
-        TapIfSeen("Yes");
+      if (!TapIn<ExitSeriesDialog>("yes")) {
+        TapIn<BaseGameOverScreen>(ways[Any(std::size(ways))]);
       }
       return;
     }

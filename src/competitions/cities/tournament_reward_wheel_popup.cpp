@@ -69,8 +69,15 @@ void TournamentRewardWheelPopup::LetGo(const Pointer& pointer) {
     return;
   }
   float way = pointer.position.y - pointer.pressedAt.y;
+  LogInfo("End Drag {0} Total Delta: {1}", pointer.movement.y, way);
+  if (way < 0) {
+    PlayAnimation(-way / DragUnit() / FullPull);
+    return;
+  }
   double seconds = std::max(Loop::Current().RealTime.Now() - _pressTime, ShortestTime);
-  PlayAnimation(way < 0 ? -way / DragUnit() / FullPull : way / static_cast<float>(seconds) / FullSpeed);
+  float speed = way / static_cast<float>(seconds);
+  LogInfo("Speed: {0}", speed);
+  PlayAnimation(speed / FullSpeed);
 }
 
 void TournamentRewardWheelPopup::PlayAnimation(float power) {
@@ -79,6 +86,7 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   if (std::exchange(_isSpinning, true)) {
     return;
   }
+  LogInfo("Play Animation with power {0}", power);
   power = std::isfinite(power) ? std::clamp(power, 0.0f, 1.0f) : 0;
   _spin->SetInteractable(false);
   _hintFinger->SetActive(false);

@@ -25,6 +25,7 @@ void TrophyItem::Show(const TrophyModel& model) {
     _animator->Pull("IsNotApplied");
   }
   _equip->SetInteractable(false);
+  _sound->SetEnabled(model.IsUnlocked);
   _trophy->SetData(model.Trophy);
   ShowEquipped();
 }
@@ -43,6 +44,7 @@ void TrophyItem::OnSelected(bool isSelected) {
   if (!isSelected) {
     return;
   }
+  LogInfo("Item {0} selected", _model.Trophy.CityId);
   if (const data::CityPreset* city = _presets->TournamentPresets.GetCityPresetOrDefault(_model.Trophy.CityId)) {
     _equipText->SetText(IsEquipped() ? city->Texts.DeselectTrophyKey : city->Texts.SelectTrophyKey);
   }

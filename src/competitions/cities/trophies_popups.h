@@ -7,6 +7,7 @@
 #include "profile/badge/trophy_container.h"
 #include "profile/badge/trophy_group_preview.h"
 #include "ui/framework/popup_base.h"
+#include "ui/widgets/click_sound.h"
 #include "ui/widgets/toggle_groups.h"
 
 namespace client {
@@ -38,6 +39,7 @@ class TrophyItem : public Component {
   Inject<TournamentsService> _tournaments;
   Child<Animator> _animator{"animator"};
   Child<Toggle> _select{"select"};
+  ClickSound* const _sound = _select->GetNode().Find<ClickSound>();
   Child<TrophyContainer> _trophy{"trophy"};
   Child<Button> _equip{"equip"};
   LocalizedText* const _equipText = _equip->GetNode().FindBelow<LocalizedText>();

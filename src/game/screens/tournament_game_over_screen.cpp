@@ -3,6 +3,7 @@
 #include "competitions/cities/tournaments_service.h"
 #include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
+#include "engine/json/enumerator.h"
 #include "game/room/room_state_service.h"
 #include "game/room/tournament_series_actions.h"
 #include "net/hubs/social_socket_actions.h"
@@ -35,6 +36,7 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
   if (std::exchange(_isShowing, true)) {
     return;
   }
+  LogInfo("Series: {0}", json::NameOf(stage.StageStatus));
   _cityId = stage.CityId;
   _status = stage.StageStatus;
   _roomStateService->SetResultsState(true);
@@ -92,8 +94,8 @@ Task<> GameOverScreen_Quarn_TournamentRoom::GoOn(bool isOverForAll) {
   Close();
 }
 
-/// First the chips, which fly to the player, then the points and what they bring. What the server has to say of those may
-/// be lost. Nobody waits for it for ever.
+/// First the chips, which fly to the player, then the points and what they bring. What the server has to say of those
+/// may be lost. Nobody waits for it for ever.
 Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
   constexpr double Patience = 10;
   data::ResourceData prize{data::Currency::Chips, chips};
