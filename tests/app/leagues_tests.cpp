@@ -100,7 +100,7 @@ TEST_F(LeaguesAppTest, WhoSleepsThroughTwoSeasonsFindsBothInOrder) {
   visitor->WaitFor("This season was tough");
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/league-fall.png");
-  visitor->Tap(visitor->Find("Collect"));
+  visitor->Tap(visitor->Find("OK"));
   visitor->WaitForPictures();
   visitor->Wait(3);
   EXPECT_TRUE(WaitForNo<LeagueRewardPopup>());

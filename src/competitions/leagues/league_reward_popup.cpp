@@ -35,6 +35,9 @@ void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailT
   for (const data::ResourceData& resource : reward.Rewards) {
     Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource, MaxLength, false);
   }
+  if (reward.Rewards.empty()) {
+    _accept->GetNode().FindBelow<LocalizedText>()->SetText("ui.modal.button.ok");
+  }
 }
 
 void LeagueRewardPopup::OnActivate() {

@@ -35,6 +35,7 @@ ChatMessagesView::ChatMessagesView() {
   for (const Child<Button>* button : {&_gift, &_sendGift}) {
     (*button)->Clicked.Add(this, [this] { _uiController->PushScreen<GiftShopScreen>()->Initialize(_player); });
   }
+  _reactions->Opened.Add(this, [this] { _tableInvite->Hide(); });
   _accept->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });
   _reject->Clicked.Add(this, [this] { _friendRequests->Reject(_player.Id); });
   _messages->Scrolled.Add(this, &ChatMessagesView::ShowScrollWidgets);

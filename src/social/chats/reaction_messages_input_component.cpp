@@ -30,6 +30,7 @@ void ReactionMessagesInputComponent::Open() {
   _background->SetActive(true);
   _animator->Set("Open", true);
   UpdateState();
+  Opened.Raise();
 }
 
 void ReactionMessagesInputComponent::Hide() {

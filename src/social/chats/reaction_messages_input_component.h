@@ -12,6 +12,8 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
  public:
   ReactionMessagesInputComponent();
 
+  Event<> Opened;
+
   void SetCanSend(bool canSend) { _canSend = canSend; }
 
   bool IsReactionsOpen() const { return _animator->IsOn("Open"); }
