@@ -10,6 +10,7 @@
 #include "social/chats/chat_message_component.h"
 #include "social/chats/chats_table_tile_cell.h"
 #include "social/friends/social_service.h"
+#include "social/social_tab.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
@@ -368,7 +369,8 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   std::this_thread::sleep_for(std::chrono::seconds(1));
   visitor->Wait(1);
   visitor->Find("Boris");
-  EXPECT_FALSE(visitor->Sees("Anna"));
+  app->GetStage().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
+      [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
   field.SelectAll();
   app->OnText("<b>");
   visitor->WaitFor("Nobody is called");

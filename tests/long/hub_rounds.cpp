@@ -108,6 +108,15 @@ class HubRounds : public AppTest {
     };
   }
 
+  /// Where the client still waits.
+  static std::string Places() {
+    std::string places;
+    for (const std::source_location& place : Loop::Current().Unfinished()) {
+      places += std::string(place.function_name()) + "\n";
+    }
+    return places;
+  }
+
   std::vector<Listener> listeners;
 
   const std::thread::id _mainThread = std::this_thread::get_id();
@@ -162,8 +171,9 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
   }
   if (rounds > WarmUp + 1 && !HasFailure()) {
     constexpr int Passing = 5;  // popups and timers on their way; what is lost grows with the rounds
+    WaitUntil([&] { return Loop::Current().Unfinished().size() <= unfinished + Passing; });
     EXPECT_LE(Scope::Living(), living + Passing);
-    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing);
+    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing) << Places();
     EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
   }
 }
