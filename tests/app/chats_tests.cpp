@@ -9,7 +9,6 @@
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_component.h"
 #include "social/chats/chats_table_tile_cell.h"
-#include "social/friends/search_players_controller.h"
 #include "social/friends/social_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
@@ -369,8 +368,7 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   std::this_thread::sleep_for(std::chrono::seconds(1));
   visitor->Wait(1);
   visitor->Find("Boris");
-  field.GetNode().FindAbove<SearchPlayersController>()->GetNode().ForEachBelow<Text>(
-      [](const Text& text) { EXPECT_FALSE(text.GetText().starts_with("Anna")); });  // she may sit at a table behind it
+  EXPECT_FALSE(visitor->Sees("Anna"));
   field.SelectAll();
   app->OnText("<b>");
   visitor->WaitFor("Nobody is called");
