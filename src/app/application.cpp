@@ -19,6 +19,19 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::string_view Https = "https://";
 
+/// Where the client is on a screen: all over it, or in the middle of one that is wider than a tablet held upright.
+Rect FindView(Point pixels) {
+  constexpr float Widest = 0.75f;  // of its height
+  float width = std::min(pixels.x, std::round(pixels.y * Widest));
+  return {std::round((pixels.x - width) / 2), 0, width, pixels.y};
+}
+
+/// From a share of the screen's width to one of the client's.
+float OnView(Point pixels, float x) {
+  Rect view = FindView(pixels);
+  return (x * pixels.x - view.x) / view.width;
+}
+
 LocalServer ReadServer(const Options& options) {
   std::string host = options.service;
   if (host.starts_with(Https)) {
@@ -113,15 +126,22 @@ void Application::Step(double seconds) {
 
 void Application::Draw() {
   if (GetStage().NeedsDrawing()) {
-    _session->renderer.Begin(_screen->Width(), _screen->Height(), _pixels.x / UnitsAcross, {});
-    GetStage().Draw(_session->renderer);
-    _session->renderer.End();
+    Rect view = FindView(_pixels);
+    float scale = view.width / UnitsAcross;
+    draw::Renderer& renderer = _session->renderer;
+    renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
+    renderer.PushTransform(draw::Transform::Move({view.x / scale, 0}));
+    renderer.PushClip({0, 0, UnitsAcross, view.height / scale});
+    GetStage().Draw(renderer);
+    renderer.Pop();
+    renderer.Pop();
+    renderer.End();
     _screen->Show();
   }
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
-  Touch(GetStage(), phase, finger, {x, y});
+  Touch(GetStage(), phase, finger, {OnView(_pixels, x), y});
 }
 
 void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Point place) {
@@ -142,7 +162,8 @@ void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Poi
 
 void Application::OnWheel(float x, float y, float steps) {
   Point size = GetStage().Root().Size();
-  for (Node* node = GetStage().GetPointers().FindOnStage({x * size.x, y * size.y}); node; node = node->Parent()) {
+  for (Node* node = GetStage().GetPointers().FindOnStage({OnView(_pixels, x) * size.x, y * size.y}); node;
+       node = node->Parent()) {
     auto* turned = node->Find<Turned>();
     if (turned && turned->Turn(steps)) {
       return;
@@ -170,7 +191,7 @@ void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
-    GetStage().Resize({UnitsAcross, UnitsAcross * pixels.y / pixels.x});
+    GetStage().Resize({UnitsAcross, UnitsAcross * pixels.y / FindView(pixels).width});
     GetStage().Root().MarkPicture();
   }
 }

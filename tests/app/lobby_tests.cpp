@@ -225,6 +225,21 @@ TEST_F(LobbyTest, TheWayToPlayStaysInSight) {
   EXPECT_EQ(top(), atRest);
 }
 
+TEST_F(LobbyTest, AWideScreenHasTheClientInItsMiddle) {
+  width = 1280;
+  height = 720;
+  Start().WaitFor("·");
+  const Node& shop = visitor->Find("Shop");
+  Point place = shop.ToStage()(shop.Area().Centre());
+  constexpr float Across = 540;  // pixels, of which the client takes 1080 units
+  for (device::FingerPhase phase : {device::FingerPhase::Down, device::FingerPhase::Up}) {
+    app->OnFinger(phase, 0, (370 + place.x / 1080 * Across) / 1280, place.y / 1440);
+    visitor->Wait(0.5);
+  }
+  visitor->WaitFor("99 RUB");
+  visitor->SavePicture("pictures/wide.png");
+}
+
 TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {
   Change(R"({"faults":[{"path":"/quarn/lobbySocket","status":503}]})");
   Start().WaitFor("No connection");

@@ -90,7 +90,7 @@ Rect TestAdNetwork::BannerRect() const {
   }
   Stage& stage = _banner->GetStage();
   stage.LayOut();
-  float scale = _screen ? static_cast<float>(_screen->Width()) / stage.Root().Size().x : 1;
+  float scale = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
   Point place = _banner->ToStage()(Point());
   return {place.x * scale, place.y * scale, _banner->Size().x * scale, _banner->Size().y * scale};
 }

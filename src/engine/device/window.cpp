@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -41,6 +42,13 @@ class SdlWindow final : public Screen {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {  // as on a small one the window would be cut off
+      constexpr double Most = 0.92;                   // its frame needs some, too
+      double share = std::min({1.0, Most * room.w / width, Most * room.h / height});
+      width = static_cast<int>(width * share);
+      height = static_cast<int>(height * share);
+    }
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     Check(_window, "The display takes no window for OpenGL. Install a graphics driver, for one libgl1-mesa-dri.");

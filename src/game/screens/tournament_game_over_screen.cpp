@@ -145,6 +145,7 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   _getTrophy->Clicked.Add(this, [&isTaken] { isTaken.Set(); });
   co_await isTaken.Wait();
   _getTrophy->Clicked.Remove(this);
+  _getTrophy->SetInteractable(false);
   co_await WearTrophy(trophy);
 }
 

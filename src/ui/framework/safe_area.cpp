@@ -16,7 +16,7 @@ device::Edges SafeArea::Compute() const {
   if (_banner && _banner->IsBannerShown()) {
     Point pixels = GetStage().Root().Size();
     if (_screen) {
-      pixels = {static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
+      pixels = pixels * (static_cast<float>(_screen->Height()) / pixels.y);
     }
     Rect banner = _banner->BannerRect().value_or(Rect());
     float width = pixels.x * (1 - lost.left - lost.right);
