@@ -75,6 +75,25 @@ TEST(House, FoldersIncludeOnlyFromAbove) {
   EXPECT_GT(count, 20);
 }
 
+/// Beside a template that begins with its own class there is the file of that class, or of what it is a part of.
+TEST(House, TemplatesStandBesideTheirClasses) {
+  const std::set<std::string> ofEngine = {"button", "slider"};
+  int count = 0;
+  for (const auto& entry : fs::recursive_directory_iterator(Source)) {
+    std::string name = entry.path().stem();
+    const std::regex own("<" + std::regex_replace(name, std::regex("_"), "") + "\\b.*", std::regex::icase);
+    if (entry.path().extension() == ".xml" && !ofEngine.contains(name) &&
+        std::regex_match(ReadLines(entry.path()).at(0), own)) {
+      while (!name.empty() && !fs::exists(entry.path().parent_path() / (name + ".h"))) {
+        name.resize(name.find('_') == std::string::npos ? 0 : name.rfind('_'));
+      }
+      EXPECT_FALSE(name.empty()) << entry.path();
+      ++count;
+    }
+  }
+  EXPECT_GT(count, 100);
+}
+
 /// In the code there are also beginnings of keys, of which a number or a name makes a whole one.
 TEST(House, TextsAreThereForAllThatAreAskedFor) {
   std::set<std::string> terms;

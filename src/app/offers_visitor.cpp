@@ -4,10 +4,11 @@
 
 #include <chrono>
 
-#include "economy/ads/test_ads.h"
+#include "economy/ads/test_ad.h"
 #include "economy/offers/offer_popup.h"
-#include "economy/offers/offer_widgets.h"
+#include "economy/offers/offer_widget_component.h"
 #include "economy/offers/offers_service.h"
+#include "economy/offers/offers_widgets_component.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "engine/ui/scroll.h"
 #include "net/rest/methods/auth_server_methods.h"

@@ -11,7 +11,8 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
-#include "ui/framework/connection_popups.h"
+#include "ui/framework/another_client_connected_popup.h"
+#include "ui/framework/connection_lost_popup.h"
 
 namespace client {
 

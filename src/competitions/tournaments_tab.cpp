@@ -1,5 +1,6 @@
 #include "tournaments_tab.h"
 
+#include "cities/city_tile.h"
 #include "cities/tournaments_service.h"
 #include "grand_tournament/grand_tournament_service.h"
 #include "services/analytics/anal_service.h"

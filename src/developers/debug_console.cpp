@@ -1,38 +1,12 @@
 #include "debug_console.h"
 
 #include "debug_console_service.h"
+#include "debug_log.h"
+#include "debug_log_line.h"
 #include "debug_panel_methods.h"
-#include "engine/device/system.h"
+#include "debug_tool_button.h"
 
 namespace client {
-
-DebugLogLine::DebugLogLine() {
-  _copy->Clicked.Add(this, [this] { device::SetClipboard(_text); });
-}
-
-void DebugLogLine::Show(const DebugLog::Line& line) {
-  using draw::Rgb;
-  constexpr Colour Colours[] = {Rgb(0xA9BCD8), Rgb(0xFFC84A), Rgb(0xFF9DA0), Rgb(0xFF6F73)};
-  _text = line.text;
-  _label->SetText(line.text);
-  _label->SetColour(Colours[static_cast<std::size_t>(line.level)]);
-}
-
-DebugToolButton::DebugToolButton() {
-  _button->Clicked.Add(this, [this] {
-    try {
-      _tool->run(*Home());
-    } catch (...) {
-      LogFailure(std::current_exception());
-    }
-  });
-}
-
-void DebugToolButton::Show(const DebugTool& tool) {
-  _tool = &tool;
-  _icon->SetText(IconOf(tool.icon));
-  _label->SetText(tool.label);
-}
 
 DebugConsole::DebugConsole() {
   _handle->Clicked.Add(this, [this] { SetOpen(true); });

@@ -4,9 +4,13 @@
 #include "debug_console.h"
 #include "debug_console_service.h"
 #include "debug_edit_tokens_popup.h"
+#include "debug_log_line.h"
 #include "debug_open_game_replay_popup.h"
 #include "debug_proxy_setup_popup.h"
-#include "debug_widgets.h"
+#include "debug_tool_button.h"
+#include "game_environment_widget.h"
+#include "offers_widget.h"
+#include "sockets_widget.h"
 
 namespace client {
 

@@ -1,7 +1,8 @@
 #include "register_economy.h"
 
 #include "ads/advertising_service.h"
-#include "ads/test_ads.h"
+#include "ads/test_ad.h"
+#include "ads/test_ad_network.h"
 #include "runtime/app_runtime_config.h"
 #include "shop/not_enough_resource_popup.h"
 #include "shop/proxy_shop_service.h"

@@ -18,8 +18,8 @@
 #include "social/friends/social_service.h"
 #include "social/global_chat/global_chat_service.h"
 #include "table/table_widget.h"
+#include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/configurable_dialog.h"
-#include "ui/framework/connection_popups.h"
 #include "util/diagnostic_stop_watch.h"
 #include "util/task_helper.h"
 

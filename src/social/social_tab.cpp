@@ -60,12 +60,6 @@ void SocialTab::ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) 
   }
 }
 
-ChatsRedDot::ChatsRedDot() {
-  if (_chats) {
-    _chats->ChatUnreadCountActionHandlers.Add(this);
-  }
-}
-
 SocialTabRedDot::SocialTabRedDot() {
   _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this);
   if (_chats) {

@@ -41,32 +41,6 @@ class SocialTab : public LobbyTab {
   Child<Node> _tabButtons{"tabButtons"};
 };
 
-/// Says that there are invitations that the player has not seen.
-class TableInvitesRedDot : public RedDot, public ITableInvitesUnreadCountActionsHandler {
- public:
-  TableInvitesRedDot() { _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this); }
-
-  void OnTableInvitesUnreadCountUpdated(int) override { UpdateState(); }
-
- private:
-  bool GetIsVisible() const override { return _tableInvites->IsAnyInviteUnread(); }
-
-  Inject<TableInvitesService> _tableInvites;
-};
-
-/// The same of messages.
-class ChatsRedDot : public RedDot, public IChatUnreadCountActionsHandler {
- public:
-  ChatsRedDot();
-
-  void OnUnreadChatsCountUpdated(int) override { UpdateState(); }
-
- private:
-  bool GetIsVisible() const override { return _chats && _chats->IsAnyChatUnread(); }
-
-  InjectIfAny<IUnreadChats> _chats;
-};
-
 /// Says that there is something new on any page of the tab.
 class SocialTabRedDot : public RedDot,
                         public ITableInvitesUnreadCountActionsHandler,

@@ -1,6 +1,6 @@
 #include "connection_notice.h"
 
-#include "ui/framework/connection_popups.h"
+#include "ui/framework/connection_lost_popup.h"
 
 namespace client {
 

@@ -2,8 +2,9 @@
 
 #include "engine/ui/ui.h"
 #include "framework/action_result_popup.h"
+#include "framework/another_client_connected_popup.h"
 #include "framework/configurable_dialog.h"
-#include "framework/connection_popups.h"
+#include "framework/connection_lost_popup.h"
 #include "framework/popups_queue.h"
 #include "framework/screens_controller.h"
 #include "framework/ui_controller.h"

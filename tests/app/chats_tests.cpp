@@ -7,7 +7,7 @@
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
-#include "social/chats/chat_message_component.h"
+#include "social/chats/chat_message_bubble.h"
 #include "social/chats/chats_table_tile_cell.h"
 #include "social/friends/social_service.h"
 #include "social/social_tab.h"

@@ -6,7 +6,9 @@ namespace client {
 
 namespace {
 
-TEST_F(AppTest, AHatIsBoughtAndWorn) {
+class CollectionsAppTest : public AppTest {};
+
+TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   Start().WaitFor("Collections");
   visitor->Tap(visitor->Find("Collections"));
   visitor->WaitFor("Faces");

@@ -8,7 +8,7 @@
 #include "social/friends/public_profile_friendship_buttons.h"
 #include "social/friends/social_service.h"
 #include "social/invites/table_invitation_dialog.h"
-#include "social/toasts/friendship_toasts.h"
+#include "social/toasts/friend_invite_proposed_social_notification_popup.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
 
 namespace client {

@@ -5,7 +5,8 @@
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
 #include "services/player/player_profile_service.h"
-#include "social/mail/mail_popups.h"
+#include "social/mail/leave_game_punishment_popup.h"
+#include "social/mail/warning_popup.h"
 
 namespace client {
 

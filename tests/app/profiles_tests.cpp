@@ -6,6 +6,7 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
+#include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"

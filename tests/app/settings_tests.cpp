@@ -1,7 +1,6 @@
 #include "app_test.h"
 #include "data/player_save.h"
 #include "lobby/lobby_screen.h"
-#include "lobby/settings/account_dialogs.h"
 #include "phone.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sign_in/auth_service.h"

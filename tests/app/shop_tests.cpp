@@ -1,5 +1,5 @@
 #include "economy/ads/advertising_service.h"
-#include "economy/ads/test_ads.h"
+#include "economy/ads/test_ad.h"
 #include "economy/shop/shop_page.h"
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"

@@ -1,6 +1,6 @@
 #include "app_test.h"
 #include "competitions/cities/city_mode_container.h"
-#include "competitions/cities/trophies_popups.h"
+#include "competitions/cities/trophy_item.h"
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"

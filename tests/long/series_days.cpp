@@ -3,10 +3,11 @@
 
 #include "app/any_move.h"
 #include "competitions/cities/city_mode_container.h"
+#include "competitions/cities/city_tile.h"
 #include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "days.h"
-#include "economy/ads/test_ads.h"
-#include "game/screens/tournament_game_over_screen.h"
+#include "economy/ads/test_ad.h"
+#include "game/screens/exit_series_dialog.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/tournaments_server_methods.h"
 

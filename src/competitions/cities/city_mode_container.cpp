@@ -3,10 +3,10 @@
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
+#include "tournaments_hint_popup.h"
 #include "tournaments_service.h"
-#include "trophies_popups.h"
+#include "trophies_popup.h"
 #include "util/result_keys.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -15,50 +15,6 @@ namespace {
 constexpr std::size_t MaxRewardLength = 3;
 
 }  // namespace
-
-// CityRecentPlayersWidget
-
-Task<> CityRecentPlayersWidget::Initialize(std::string cityId) {
-  _cityId = cityId;
-  _loader->SetActive(true);
-  _players->SetActive(false);
-  auto result = co_await _tournaments->GetCityRecentPlayers(cityId, static_cast<int>(_avatars.size()), Lifetime());
-  if (!result.Success) {
-    LogWarning("Failed to get city recent players for city: {0}", cityId);
-    co_return;
-  }
-  if (cityId != _cityId) {
-    co_return;  // the player looks at another city by now
-  }
-  _loader->SetActive(false);
-  _players->SetActive(!result.Item.Players.empty());
-  Show(result.Item.Players);
-}
-
-/// From the middle outwards, in pairs.
-void CityRecentPlayersWidget::Show(const std::vector<data::TournamentCityRecentPlayer>& players) {
-  std::size_t middle = _avatars.size() / 2;
-  std::size_t pairs = players.empty() ? 0 : std::min((players.size() - 1) / 2, middle);
-  auto next = players.begin();
-  auto show = [&](std::size_t index, bool isShown) {
-    _avatars[index]->SetActive(isShown);
-    if (isShown) {
-      _avatars[index]->SetOwner(next->PlayerId);
-      _avatars[index]->SetAvatar(next->AvatarUrl, "");
-      ++next;
-    }
-  };
-  for (std::size_t i = 0; i < middle; ++i) {
-    show(i, i >= middle - pairs);
-    show(_avatars.size() - 1 - i, i >= middle - pairs);
-  }
-  if (!players.empty()) {
-    next = std::prev(players.end());
-    show(middle, true);
-  }
-}
-
-// CityModeContainer
 
 CityModeContainer::CityModeContainer() {
   OnContinueButtonDown.Add(this, [this] { core::Start(StartOrContinue()); });
@@ -109,8 +65,6 @@ Task<> CityModeContainer::ContinueSeries(data::City city) {
     co_await _series->ResumeTournamentSeries(city);
   }
 }
-
-// CityModeContainerWithBetSlider
 
 CityModeContainerWithBetSlider::CityModeContainerWithBetSlider() {
   _close->Clicked.Add(this, [this] { CloseButtonClicked.Raise(); });

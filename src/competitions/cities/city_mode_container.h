@@ -1,10 +1,10 @@
 #pragma once
 
-#include "city_views.h"
+#include "city_information_container.h"
+#include "city_recent_players_widget.h"
 #include "game/room/tournament_series_actions.h"
 #include "lobby/table/bet_slider.h"
 #include "lobby/table/option_cell.h"
-#include "profile/badge/avatar_component.h"
 #include "ui/framework/popup_base.h"
 
 namespace client {
@@ -12,24 +12,6 @@ namespace client {
 class IPlayerStorageService;
 class PlayerProfileService;
 class TournamentsService;
-
-/// Explains a series.
-class TournamentsHintPopup : public PopupBase {};
-
-/// Some of those who have played in a city, the last one in the middle.
-class CityRecentPlayersWidget : public Component {
- public:
-  Task<> Initialize(std::string cityId);
-
- private:
-  void Show(const std::vector<data::TournamentCityRecentPlayer>& players);
-
-  Inject<TournamentsService> _tournaments;
-  Child<Node> _players{"players"};
-  Children<AvatarComponent> _avatars{"avatars"};
-  Child<Node> _loader{"loader"};
-  std::string _cityId;
-};
 
 /// A city in which a series goes on, with what that brings and the way there.
 class CityModeContainer : public CityInformationContainer {

@@ -1,17 +1,8 @@
 #include "tournament_reward_wheel_popup.h"
 
-#include "engine/core/random.h"
 #include "engine/scene/stage.h"
-#include "util/text_helper.h"
 
 namespace client {
-
-void WheelSlot::SetValue(int value) { _text->SetText(ToSeparatedString(value)); }
-
-void WheelSlot::ShowActiveSlotIndicator() {
-  constexpr float Seconds = 0.5f;
-  Play(Fade(*_indicator, 0.7f, Seconds, Ease::InOutSine)).Then(Fade(*_indicator, 0, Seconds, Ease::InOutSine)).Repeat();
-}
 
 TournamentRewardWheelPopup::TournamentRewardWheelPopup() {
   _wheel->GetNode().ForEachBelow<WheelSlot>([this](WheelSlot& slot) { _slots.push_back(&slot); });

@@ -6,21 +6,9 @@
 #include "game/room/tournament_series_actions.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/click_detector.h"
+#include "wheel_slot.h"
 
 namespace client {
-
-/// A prize on the wheel.
-class WheelSlot : public Component {
- public:
-  void SetValue(int value);
-
-  /// Glows on and off.
-  void ShowActiveSlotIndicator();
-
- private:
-  Child<Text> _text{"text"};
-  Child<Node> _indicator{"indicator"};
-};
 
 /// The prizes around the wheel, and the one that the server has chosen already. That is one of them.
 struct TournamentRewardWheelArgs {

@@ -1,5 +1,6 @@
 #include "grand_tournament_leaderboard.h"
 
+#include "grand_tournament_hint_popup.h"
 #include "grand_tournament_service.h"
 #include "services/player/player_profile_service.h"
 

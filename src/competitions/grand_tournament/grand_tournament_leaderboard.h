@@ -11,9 +11,6 @@ namespace client {
 
 class GrandTournamentService;
 
-/// Explains the grand tournament.
-class GrandTournamentHintPopup : public PopupBase {};
-
 /// The ranking of all players: its groups with their rewards, the rows of one of them, and the own row below.
 class GrandTournamentLeaderboard : public Component {
  public:

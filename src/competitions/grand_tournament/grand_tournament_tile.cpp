@@ -1,6 +1,6 @@
 #include "grand_tournament_tile.h"
 
-#include "grand_tournament_leaderboard.h"
+#include "grand_tournament_hint_popup.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {

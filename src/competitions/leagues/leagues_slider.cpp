@@ -1,16 +1,11 @@
 #include "leagues_slider.h"
 
+#include "league_hint_popup.h"
+#include "league_scroll_chip.h"
 #include "leagues_service.h"
 #include "services/configs/presets_service.h"
 
 namespace client {
-
-void LeagueScrollChip::SetData(const data::LeaguePreset& preset, bool isActive) {
-  _icon->SetPicture(_pictures->FindPicture(preset.ImageMedium));
-  _name->SetText(preset.NameKey);
-  _background->SetFill(preset.Color);
-  _arrow->SetActive(isActive);
-}
 
 LeaguesSlider::LeaguesSlider() {
   _leagues->OnDataUpdated.Add(this, [this] {

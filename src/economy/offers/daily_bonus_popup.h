@@ -1,33 +1,11 @@
 #pragma once
 
+#include "daily_bonus_day_card.h"
 #include "offer_popup.h"
-#include "ui/widgets/currency_widgets.h"
 
 namespace client {
 
 class AnalService;
-
-/// A day with what it brings. It opens when that has been taken.
-class DailyBonusDayCard : public Component {
- public:
-  /// `expired` is called when the day has come.
-  void Initialize(const data::DailyBonusDayResponse& day, std::function<void()> claim, std::function<void()> expired);
-
-  void Open() const { _animator->Pull("Open"); }
-  void SetInteractable(bool isInteractable) const { _claim->SetInteractable(isInteractable); }
-
- private:
-  void ShowRewards(const data::DailyBonusDayResponse& day) const;
-
-  Child<Animator> _animator{"animator"};
-  Child<Button> _claim{"claim"};
-  Child<Text> _dayNumber{"dayNumber"};
-  Child<CountdownTimer> _timer{"timer"};
-  Child<States> _rewardsCount{"rewardsCount"};
-  Child<Node> _rewards{"rewards"};
-  Child<ResourceRewardComponent> _firstReward{"firstReward"};
-  Child<ResourceRewardComponent> _secondReward{"secondReward"};
-};
 
 /// A run of days, each of which brings something. Who closes it takes what there is.
 class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {

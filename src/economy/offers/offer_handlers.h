@@ -1,7 +1,7 @@
 #pragma once
 
+#include "league_rating_multiplier_offer_popup.h"
 #include "rewarded_offer_popup.h"
-#include "small_offer_popups.h"
 #include "vip_offer_popup.h"
 
 namespace client {

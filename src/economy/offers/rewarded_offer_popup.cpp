@@ -1,6 +1,7 @@
 #include "rewarded_offer_popup.h"
 
-#include "runtime/time_service.h"
+#include "data/presets.h"
+#include "rewarded_offer_league_reward_component.h"
 #include "services/configs/presets_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -11,13 +12,6 @@ namespace {
 constexpr std::size_t MaxLength = 4;
 
 }  // namespace
-
-void RewardedOfferLeagueRewardComponent::Initialize(const data::LeaguePreset& league,
-                                                    const data::ResourceData& reward) const {
-  _icon->SetPicture(_pictures->FindPicture(league.ImageMedium));
-  _name->SetText(league.NameKey);
-  _reward->ShowShortReward(reward, MaxLength, false);
-}
 
 RewardedOfferPopup::RewardedOfferPopup() {
   _hint->Clicked.Add(this, [this] { ToggleHint(true); });

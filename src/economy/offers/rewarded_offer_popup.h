@@ -1,24 +1,11 @@
 #pragma once
 
-#include "data/presets.h"
 #include "offer_popup.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {
 
 class PresetsService;
-
-/// What players of a league get.
-class RewardedOfferLeagueRewardComponent : public Component {
- public:
-  void Initialize(const data::LeaguePreset& league, const data::ResourceData& reward) const;
-
- private:
-  Inject<draw::Fonts> _pictures;
-  Child<Picture> _icon{"icon"};
-  Child<LocalizedText> _name{"name"};
-  Child<ResourceRewardComponent> _reward{"reward"};
-};
 
 /// A reward for an ad, which is greater in higher leagues.
 class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> {

@@ -8,15 +8,6 @@
 
 namespace client {
 
-VipSubscriptionVariantTab::VipSubscriptionVariantTab() {
-  _toggle->Changed.Add(this, [this] { Selected.Raise(); });
-}
-
-void VipSubscriptionVariantTab::Initialize(const SubscriptionShopItem& item) const {
-  bool isYearly = item.Period.Type == data::PeriodType::Yearly;
-  _toggle->GetNode().FindBelow<LocalizedText>()->SetText(isYearly ? "ui.vip.toggle.yearly" : "ui.vip.toggle.monthly");
-}
-
 VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
   auto redraw = [this] {

@@ -3,27 +3,13 @@
 #include "economy/shop/shop_catalogue.h"
 #include "offer_popup.h"
 #include "profile/badge/avatar_component.h"
-#include "ui/widgets/toggle_groups.h"
+#include "vip_subscription_variant_tab.h"
 
 namespace client {
 
 class LocalizationService;
 class PlayerProfileService;
 class VipApplicationService;
-
-/// One of the ways to subscribe.
-class VipSubscriptionVariantTab : public Component {
- public:
-  VipSubscriptionVariantTab();
-
-  Event<> Selected;
-
-  void Initialize(const SubscriptionShopItem& item) const;
-  void SetSelected(bool isSelected) const { _toggle->SetQuietly(isSelected); }
-
- private:
-  Child<Toggle> _toggle{"toggle"};
-};
 
 /// Whether the player is a VIP, what VIPs get, and what it costs.
 class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {

@@ -2,18 +2,9 @@
 
 #include "engine/core/random.h"
 #include "offer_popup.h"
-#include "ui/widgets/currency_widgets.h"
+#include "wheel_of_fortune_slot.h"
 
 namespace client {
-
-/// A part of the wheel.
-class WheelOfFortuneSlot : public Component {
- public:
-  void SetReward(const data::MultipliedResource& reward) const { _currency->SetCurrency(reward, true); }
-
- private:
-  Child<CurrencyContainer> _currency{"currency"};
-};
 
 /// What stands on each slot of the wheel, and the slot with the reward that the server has drawn.
 struct WheelLayout {

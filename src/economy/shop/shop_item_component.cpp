@@ -13,25 +13,6 @@ std::string AmountOf(const std::vector<data::ResourceData>& resources) {
 
 }  // namespace
 
-std::string_view ShopLabelComponent::TryApplyGroup(const ResourceShopItem& item) const {
-  struct Label {
-    std::string_view type;
-    std::string_view look;
-    std::string_view text;
-  };
-  constexpr Label Labels[] = {
-      {"everyoneTakes", "HotDeal", "pack_label.name.everyone_takes"},
-      {"bestPrice", "BestPrice", "pack_label.name.best_price"},
-  };
-  auto label = std::ranges::find(Labels, item.LabelType, &Label::type);
-  if (label == std::end(Labels)) {
-    return {};
-  }
-  _look->ApplyItems(label->look);
-  _text->SetText(label->text);
-  return label->look;
-}
-
 void ShopItemComponent::Initialize(const ResourceShopItem& item) {
   ShowResources(item);
   ShowPrice(item);

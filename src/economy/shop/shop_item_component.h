@@ -1,25 +1,13 @@
 #pragma once
 
-#include "client.h"
+#include "shop_label_component.h"
 #include "ui/states/states.h"
-#include "ui/widgets/localized_text.h"
 #include "ui/widgets/remote_picture.h"
 
 namespace client {
 
 class ImagesLoader;
 struct ResourceShopItem;
-
-/// Says why one should take a pack.
-class ShopLabelComponent : public Component {
- public:
-  /// Gives the look for the pack, or none if nothing is to be said.
-  std::string_view TryApplyGroup(const ResourceShopItem& item) const;
-
- private:
-  Child<States> _look{"look"};
-  Child<LocalizedText> _text{"text"};
-};
 
 /// A pack with what is in it, its price, and what it has cost before.
 class ShopItemComponent : public Component {

@@ -1,16 +1,8 @@
 #include "game_table_quarn.h"
 
+#include "quarn_table_player_seat.h"
+
 namespace client {
-
-void QuarnTablePlayerSeat::SetCardsZone(PlayerCardsZone& zone) {
-  _zone = &zone;
-  zone.SetSeat(GetNode(), *_counter);
-}
-
-void QuarnTablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
-  TablePlayerSeat::SetState(player);
-  _zone->SetPlayerId(PlayerId());
-}
 
 void GameTable_Quarn::OnCreate() {
   const std::vector<PlayerCardsZone*>& zones = _cards->OpponentsZones();

@@ -5,18 +5,6 @@
 
 namespace client {
 
-/// A player and the number of his cards.
-class QuarnTablePlayerSeat : public TablePlayerSeat {
- public:
-  /// Where his cards are.
-  void SetCardsZone(PlayerCardsZone& zone);
-  void SetState(const data::RoomUpdatePlayerData* player) override;
-
- private:
-  Child<CardsCounter> _counter{"counter"};
-  Ref<PlayerCardsZone> _zone;
-};
-
 class GameTable_Quarn : public GameTableOf<data::QuarnGame> {
  public:
   void OnCreate() override;

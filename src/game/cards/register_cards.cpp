@@ -7,7 +7,10 @@
 #include "quarn_player_bubbles.h"
 #include "quarn_player_role_container.h"
 #include "quarn_presets_service.h"
+#include "quarn_table_player_seat.h"
+#include "release_card_preview.h"
 #include "release_cards_popup.h"
+#include "release_cards_row.h"
 #include "release_visibility_controller.h"
 
 namespace client {

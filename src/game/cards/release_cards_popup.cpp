@@ -1,7 +1,6 @@
 #include "release_cards_popup.h"
 
 #include "net/hubs/iconnection_watcher.h"
-#include "quarn_presets_service.h"
 #include "release_visibility_controller.h"
 #include "runtime/time_service.h"
 #include "services/saves/player_storage_service.h"
@@ -13,39 +12,7 @@ namespace {
 constexpr data::CardSuit SuitsOrder[] = {data::CardSuit::Hearts, data::CardSuit::Clubs, data::CardSuit::Diamonds,
                                          data::CardSuit::Spades};
 
-/// How much room there is in a row for each size of the deck.
-struct Spacing {
-  float between;
-  float around;  // above and below together
-  float aside;
-};
-const std::map<int, Spacing> Spacings = {{24, {80, 60, 40}}, {36, {30, 60, 30}}, {52, {20, 50, 30}}};
-
 }  // namespace
-
-void ReleaseCardPreview::SetCard(data::Card card) {
-  _card = card;
-  if (std::optional<CardVisualPreset> preset = _presets->CardsVisualPresets().GetPreset(card)) {
-    _value->SetPicture(_presets->CardFaces.Find(preset->ValueTexture));
-    _value->SetTint(preset->SuitColor);
-    _suit->SetPicture(_presets->CardFaces.Find(preset->SuitTexture));
-    _suit->SetTint(preset->SuitColor);
-  }
-}
-
-void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
-  const Spacing& spacing = Spacings.at(deckSize);
-  _cards->SetSpacing(spacing.between);
-  _cards->SetPadding({spacing.aside, spacing.around / 2, spacing.aside, spacing.around / 2});
-  _cards->GetNode().DestroyChildren();
-  for (int value = 14 - deckSize / 4; value <= static_cast<int>(data::CardValue::Ace); ++value) {
-    Make<ReleaseCardPreview>(*_cards).SetCard({suit, data::CardValue(value)});
-  }
-}
-
-void ReleaseCardsRow::ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const {
-  _cards->GetNode().ForEachBelow<ReleaseCardPreview>(visit);
-}
 
 ReleaseCardsPopup::ReleaseCardsPopup() {
   auto choose = [this](const Child<Toggle>& toggle, data::ReleaseVisibilityMode mode) {

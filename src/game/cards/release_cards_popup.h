@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/player_save.h"
-#include "engine/scene/layout.h"
 #include "engine/ui/controls.h"
 #include "game/room/room_data_model.h"
+#include "release_cards_row.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/localized_text.h"
 
@@ -11,37 +11,7 @@ namespace client {
 
 class IConnectionWatcher;
 class QuarnPlayerStorageService;
-class QuarnPresetsService;
 class TimeService;
-
-/// A small card.
-class ReleaseCardPreview : public Component {
- public:
-  void SetCard(data::Card card);
-  const data::Card& Card() const { return _card; }
-
-  void SetAlpha(float alpha) const { GetNode().SetOpacity(alpha); }
-  void SetTrumpBorder(bool isShown) { _trumpBorder->SetActive(isShown); }
-
- private:
-  Inject<QuarnPresetsService> _presets;
-  Child<Picture> _value{"value"};
-  Child<Picture> _suit{"suit"};
-  Child<Node> _trumpBorder{"trumpBorder"};
-  data::Card _card;
-};
-
-/// The cards of a suit, from the lowest to the ace.
-class ReleaseCardsRow : public Component {
- public:
-  void SetCards(data::CardSuit suit, int deckSize);
-  void ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const;
-  void SetHighlight(bool isTrump) { _trumps->SetActive(isTrump); }
-
- private:
-  Child<Node> _trumps{"trumps"};
-  Child<Row> _cards{"cards"};
-};
 
 /// Shows which cards have left the game, or else which of them may still come.
 class ReleaseCardsPopup : public PopupBase {

@@ -2,6 +2,7 @@
 
 #include "domino_game_tiles_input_controller.h"
 #include "domino_presets_service.h"
+#include "domino_table_player_seat.h"
 #include "game/room/delayable_action_queue.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -16,23 +17,6 @@ bool HasAnybodyNoTiles(const data::RoomUpdateDataOf<data::DominoGame>& update) {
 }
 
 }  // namespace
-
-void DominoTablePlayerSeat::SetTilesZone(PlayerTilesZone& zone) {
-  _zone = &zone;
-  zone.SetSeat(GetNode());
-  zone.CountChanged.Add(this, &DominoTablePlayerSeat::ShowCount);
-  ShowCount({});
-}
-
-void DominoTablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
-  TablePlayerSeat::SetState(player);
-  _zone->SetPlayerId(PlayerId());
-}
-
-void DominoTablePlayerSeat::ShowCount(std::optional<int> count) {
-  _count->SetActive(count.has_value());
-  _countText->SetText(std::to_string(count.value_or(0)));
-}
 
 void GameTable_Domino::OnCreate() {
   ConnectTiles();

@@ -3,26 +3,12 @@
 #include "domino_text_event_announcer.h"
 #include "domino_user_action_prompt.h"
 #include "game/table/game_table.h"
+#include "round_results_table.h"
 #include "score_table.h"
 #include "services/sounds/sound_type.h"
 #include "tile_controller.h"
 
 namespace client {
-
-/// A player and the number of his tiles.
-class DominoTablePlayerSeat : public TablePlayerSeat {
- public:
-  /// Where his tiles are.
-  void SetTilesZone(PlayerTilesZone& zone);
-  void SetState(const data::RoomUpdatePlayerData* player) override;
-
- private:
-  void ShowCount(std::optional<int> count);
-
-  Child<Node> _count{"count"};
-  Child<Text> _countText{"countText"};
-  Ref<PlayerTilesZone> _zone;
-};
 
 /// The table with its counters, the scores of all, and what each round has brought.
 class GameTable_Domino : public GameTableOf<data::DominoGame>,

@@ -3,6 +3,7 @@
 #include "domino_game_tiles_input_controller.h"
 #include "domino_player_bubbles.h"
 #include "domino_presets_service.h"
+#include "domino_table_player_seat.h"
 #include "game/table/register_table.h"
 #include "game_table_domino.h"
 

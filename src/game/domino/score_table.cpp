@@ -1,18 +1,14 @@
 #include "score_table.h"
 
-#include "services/sounds/sounds_and_vibrations.h"
+#include "engine/ui/controls.h"
 
 namespace client {
 
 namespace {
 
 using Update = data::RoomUpdateDataOf<data::DominoGame>;
-using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
-bool HasWonRound(const data::DominoTeamSchema& team, int targetScore) {
-  using enum data::DominoRoomTeamGameplayState;
-  return team.State == RoundWinners || (team.State == Gameplay && team.Score >= targetScore);
-}
+using Player = data::RoomUpdatePlayerDataOf<data::DominoGame>;
 
 bool IsInTeam(const Player* player, int teamNumber) {
   return player && player->GameData && player->GameData->TeamNumber == teamNumber;
@@ -95,59 +91,6 @@ void ScoreTable::SkipScoreAnimation() {
   for (const ScoreTableTeamLine* line : _lines) {
     line->Score().SkipScoreAnimation();
   }
-}
-
-void ScoreTableTeamRow::Show(const data::DominoTeamSchema& team, bool isSelfTeam) {
-  bool hasWon = HasWonRound(team, _room->GameSettings()->TargetScore);
-  _crown->SetActive(hasWon);
-  _roundScoreSelfTeam->ApplyItems(!hasWon || team.RoundScore < 1 ? "Lose" : isSelfTeam ? "Self" : "Other");
-  _roundScore->SetText(std::to_string(team.RoundScore));
-  _totalScore->SetText(std::to_string(team.Score));
-}
-
-void RoundResultsTable::UpdateData(const Update& update) {
-  _hasWon.reset();
-  const data::DominoRoomPlayerGameData* self = update.GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  const data::DominoSettings* settings = _room->GameSettings();
-  const data::DominoTeamSchema* own = update.GameData && self ? update.GameData->GetTeam(self->TeamNumber) : nullptr;
-  if (!own || !settings) {
-    return;
-  }
-  const std::vector<data::DominoTeamSchema>& teams = update.GameData->Teams;
-  int target = settings->TargetScore;
-  auto hasWon = [target](const data::DominoTeamSchema& team) { return HasWonRound(team, target); };
-  if (std::ranges::count_if(teams, hasWon) == 1) {
-    _hasWon = hasWon(*own);
-  }
-  _round->SetText("ui.game.results_window.round_number", {{"num", update.GameData->RoundNumber}});
-  _pointsToWin->SetActive(std::ranges::all_of(teams, [target](const auto& team) { return team.Score < target; }));
-  int left = std::max(target - own->Score, 0);
-  _pointsToWin->SetTextWithPlurals(
-      left,
-      {"ui.game.results_window.points_to_win_one", "ui.game.results_window.points_to_win_few",
-       "ui.game.results_window.points_to_win_many", "ui.game.results_window.points_to_win_other"},
-      {{"target_score", left}});
-  for (std::size_t i = 0; i < _rows.size(); ++i) {
-    _rows[i]->SetActive(i < teams.size());
-    if (i < teams.size()) {
-      _rows[i]->UpdateData(update);
-    }
-  }
-}
-
-void RoundResultsTable::ShowResults() {
-  _animator->Set("Shown", true);
-  _sounds->Play(SoundType::DominoRoundResultsShow);
-  _sound = Play().Wait(_winOrLoseSoundDelay).Then([this] {
-    if (_hasWon) {
-      _sounds->Play(*_hasWon ? SoundType::DominoRoundResultsWin : SoundType::DominoRoundResultsLose);
-    }
-  });
-}
-
-void RoundResultsTable::HideResults() {
-  _sound.Kill();
-  _animator->Set("Shown", false);
 }
 
 }  // namespace client

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "engine/ui/controls.h"
 #include "game/room/room_data_model.h"
 #include "profile/badge/player_info_component.h"
 #include "score_animation.h"
-#include "ui/states/states.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -65,36 +62,6 @@ class ScoreTable : public Component {
  private:
   Child<Animator> _animator{"animator"};
   Children<ScoreTableTeamLine> _lines{"lines"};
-};
-
-/// A team in the window after a round.
-class ScoreTableTeamRow : public ScoreTableTeam {
- private:
-  void Show(const data::DominoTeamSchema& team, bool isSelfTeam) override;
-
-  Child<Node> _crown{"crown"};
-  Child<Text> _roundScore{"roundScore"};
-  Child<States> _roundScoreSelfTeam{"roundScoreSelfTeam"};
-  Child<Text> _totalScore{"totalScore"};
-};
-
-/// Tells after each round what it has brought, and how far the way still is.
-class RoundResultsTable : public Component {
- public:
-  void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
-  void ShowResults();
-  void HideResults();
-
- private:
-  Inject<RoomDataModelOf<data::DominoGame>> _room;
-  Inject<SoundsAndVibrations> _sounds;
-  Child<Animator> _animator{"animator"};
-  Child<LocalizedText> _round{"round"};
-  Child<LocalizedText> _pointsToWin{"pointsToWin"};
-  Children<ScoreTableTeamRow> _rows{"rows"};
-  Setting<float> _winOrLoseSoundDelay{"winOrLoseSoundDelay", 0.4f};
-  std::optional<bool> _hasWon;  // this player's team; none if no team has, or several
-  Motion _sound;
 };
 
 }  // namespace client

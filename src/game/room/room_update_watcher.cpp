@@ -4,7 +4,7 @@
 #include "engine/json/enumerator.h"
 #include "game_room_actions.h"
 #include "net/hubs/game_socket_service.h"
-#include "ui/framework/connection_popups.h"
+#include "ui/framework/another_client_connected_popup.h"
 
 namespace client {
 

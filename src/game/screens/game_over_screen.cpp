@@ -3,6 +3,7 @@
 #include "game/room/room_state_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -46,58 +47,6 @@ void GameOverScreenComponents::SetVictoryTitle(int stage, int stagesCount) {
 void GameOverScreenComponents::Hide() {
   for (const Child<Animator>* title : {&_victory, &_defeat, &_draw, &_results}) {
     (*title)->Set("IsShow", false);
-  }
-}
-
-namespace {
-
-std::string_view StateOf(data::PlayerGameResultType type) {
-  using enum data::PlayerGameResultType;
-  bool hasLost = type == Lose || type == Surrender || type == Timeout;
-  return type == Win ? "Winner" : hasLost ? "Loser" : "Common";
-}
-
-data::PlayerPublic PlayerOf(const data::PlayerResultData& result) {
-  data::PlayerPublic player;
-  player.Id = result.Id;
-  player.Name = result.Name;
-  player.AvatarUrl = result.AvatarUrl;
-  player.LeagueId = result.LeagueId;
-  player.CityId = result.CityId;
-  player.TrophyTier = result.TrophyTier;
-  player.ProfileStatusId = result.ProfileStatusId;
-  return player;
-}
-
-}  // namespace
-
-void GameOverPlayerTile::SetValue(const data::PlayerResultData& result, bool isSelf) {
-  std::string state(StateOf(result.Type));
-  _place->SetText(std::to_string(result.Place));
-  _playerInfo->SetPlayer(PlayerOf(result));
-  _gameOverPlayerState->ApplyItems(state);
-  _uiGradient->ApplyItems(isSelf ? state + "Player" : "Opponent");
-  _colors->ApplyItems(state + (isSelf ? "Player" : "Opponent"));
-  _currency->SetCurrency({data::Currency::Chips, result.Revenue}, true);
-}
-
-Task<> GameOverPlayerTile::ShowTileAfterDelay(double seconds) {
-  co_await Delay(seconds);
-  _animator->Set("IsShow", true);
-}
-
-void GameOverPlayersTable::SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId) {
-  for (Node* old : std::vector(GetNode().Children())) {
-    old->Destroy();
-  }
-  std::vector<const data::PlayerResultData*> sorted;
-  std::ranges::transform(results, std::back_inserter(sorted), [](const auto& result) { return &result; });
-  std::ranges::sort(sorted, {}, [](const auto* result) { return std::pair(result->Place, result); });
-  double delay = 0;
-  for (const data::PlayerResultData* result : sorted) {
-    auto& tile = Make<GameOverPlayerTile>(GetNode());
-    tile.SetValue(*result, result->Id == selfPlayerId);
-    core::Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));
   }
 }
 

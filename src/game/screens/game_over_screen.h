@@ -1,11 +1,8 @@
 #pragma once
 
 #include "data/game_over.h"
-#include "engine/ui/controls.h"
 #include "game/room/base_game_screen.h"
-#include "profile/badge/player_info_component.h"
-#include "ui/states/states.h"
-#include "ui/widgets/currency_widgets.h"
+#include "game_over_players_table.h"
 
 namespace client {
 
@@ -33,31 +30,6 @@ class GameOverScreenComponents : public Component {
   Child<Animator> _defeat{"defeat"};
   Child<Animator> _draw{"draw"};
   Child<Animator> _results{"results"};
-};
-
-/// A player of the game that is over, with his place and what he has won.
-class GameOverPlayerTile : public Component {
- public:
-  void SetValue(const data::PlayerResultData& result, bool isSelf);
-  Task<> ShowTileAfterDelay(double seconds);
-
- private:
-  Child<Animator> _animator{"animator"};
-  Child<Text> _place{"place"};
-  Child<PlayerInfoComponent> _playerInfo{"playerInfo"};
-  Child<States> _gameOverPlayerState{"gameOverPlayerState"};
-  Child<States> _uiGradient{"uiGradient"};
-  Child<States> _colors{"colors"};
-  Child<CurrencyContainer> _currency{"currency"};
-};
-
-/// All players of the game that is over, the best first. They come one after the other.
-class GameOverPlayersTable : public Component {
- public:
-  void SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId);
-
- private:
-  Setting<float> _playerTileDelay{"playerTileDelay", 0.15f};
 };
 
 /// Who has won a game at a table of the lobby, and how much. It goes by itself after a while, or at a tap.

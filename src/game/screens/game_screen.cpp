@@ -1,5 +1,7 @@
 #include "game_screen.h"
 
+#include "bank_screen.h"
+#include "checking_state_screen.h"
 #include "game/room/base_game_actions.h"
 #include "game/room/delayable_action_queue.h"
 #include "game/room/game_room_actions.h"
@@ -15,8 +17,8 @@
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "state_screens.h"
 #include "util/table_colors_helper.h"
+#include "waiting_players_screen.h"
 
 namespace client {
 

@@ -3,6 +3,7 @@
 #include "game/room/base_game_screen.h"
 #include "game/room/room_state_actions_handler.h"
 #include "game_screen_footer.h"
+#include "state_screen.h"
 
 namespace client {
 

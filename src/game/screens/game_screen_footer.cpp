@@ -3,6 +3,8 @@
 #include <span>
 
 #include "game/room/base_game_actions.h"
+#include "phrase_reaction_preview.h"
+#include "smile_reaction_preview.h"
 
 namespace client {
 

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "game/table/player_frame_component.h"
+#include "profile/collections/recent_collections_queue.h"
 #include "reactions_list.h"
 #include "util/rate_limiter.h"
 
 namespace client {
 
 class BaseGameActions;
-
-class SmileReactionPreview : public SmileReactionItem {};
-class PhraseReactionPreview : public PhraseReactionItem {};
 
 /// What is the player's own, at the lower edge of a table: his chips, and what he has said last, at one tap. Whatever
 /// is picked here or in the list is sent to the others.

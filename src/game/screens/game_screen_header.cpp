@@ -2,11 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "game_dialogs.h"
 #include "runtime/isettings_door.h"
 #include "services/configs/configs_keeper.h"
 #include "services/configs/technical_works_watcher.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
+#include "surrender_dialog.h"
 
 namespace client {
 
@@ -103,22 +103,8 @@ std::string DescribeQuarnRules(const data::QuarnSettings& settings, const Config
   return text;
 }
 
-std::string DominoLobbyGameScreenHeader::DescribeRules(const data::DominoSettings& settings) const {
-  using enum data::DominoGameMode;
-  std::string_view mode = settings.Mode == AllFives ? "all_fives" : settings.Mode == Goat ? "goat" : "classic";
-  std::string_view seats = settings.GetSeatsString();
-  return fmt::format("{} • <sprite name={} tint>{}{}", settings.TargetScore, mode, seats.empty() ? "" : " ", seats);
-}
-
-void DominoLobbyGameScreenHeader::OnPresentedRoomDataModelUpdated() {
-  LobbyGameScreenHeader::OnPresentedRoomDataModelUpdated();
-  const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
-  bool hasRound = update && update->GameData;
-  _roundContainer->SetActive(hasRound);
-  _round->SetText(hasRound ? std::to_string(update->GameData->RoundNumber) : "");
-}
-
 template class LobbyGameScreenHeader<data::QuarnGame>;
+
 template class LobbyGameScreenHeader<data::DominoGame>;
 
 }  // namespace client

@@ -70,22 +70,4 @@ class LobbyGameScreenHeader : public ScreenBase {
   Child<Text> _rules{"rules"};
 };
 
-class QuarnLobbyGameScreenHeader final : public LobbyGameScreenHeader<data::QuarnGame> {
- private:
-  std::string DescribeRules(const data::QuarnSettings& settings) const override {
-    return DescribeQuarnRules(settings, *_configsKeeper);
-  }
-
-  Inject<ConfigsKeeper> _configsKeeper;
-};
-
-class DominoLobbyGameScreenHeader final : public LobbyGameScreenHeader<data::DominoGame> {
- private:
-  std::string DescribeRules(const data::DominoSettings& settings) const override;
-  void OnPresentedRoomDataModelUpdated() override;
-
-  Child<Node> _roundContainer{"roundContainer"};
-  Child<Text> _round{"round"};
-};
-
 }  // namespace client

@@ -1,5 +1,9 @@
 #include "reactions_list.h"
 
+#include "profile/collections/collection_items_group_preview.h"
+#include "profile/collections/phrase_reaction_item.h"
+#include "profile/collections/smile_reaction_item.h"
+
 namespace client {
 
 using enum data::CollectionItemType;

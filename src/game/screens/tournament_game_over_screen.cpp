@@ -3,17 +3,16 @@
 #include "competitions/cities/tournaments_service.h"
 #include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
-#include "engine/json/enumerator.h"
+#include "exit_series_dialog.h"
 #include "game/room/room_state_service.h"
 #include "game/room/tournament_series_actions.h"
 #include "net/hubs/social_socket_actions.h"
+#include "quarn_tournament_game_screen_header.h"
 #include "runtime/ishop_doors.h"
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "tournament_game_screen.h"
 #include "util/result_keys.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -24,8 +23,6 @@ void TournamentSeriesResults::OnStart() {
       this, [this](const data::TournamentSeriesCompletedData& completed) { Completed = completed; });
   _social->TournamentTrophyUnlocked.Add(this, [this](const data::Trophy& trophy) { Trophy = trophy; });
 }
-
-Task<bool> ExitSeriesDialog::DoAction() { return _series->ExitSeries(); }
 
 GameOverScreen_Quarn_TournamentRoom::GameOverScreen_Quarn_TournamentRoom() {
   _exit->Clicked.Add(this, [this] { _uiController->PushScreen<ExitSeriesDialog>(); });

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "competitions/cities/city_views.h"
+#include "competitions/cities/city_progress_container.h"
+#include "competitions/cities/series_progress_container.h"
 #include "data/games.h"
 #include "game_over_screen.h"
-#include "ui/framework/confirm_action_dialog.h"
+#include "ui/widgets/currency_widgets.h"
 
 namespace client {
 
@@ -23,14 +24,6 @@ class TournamentSeriesResults : public Service {
 
  private:
   Inject<SocialSocketActions> _social;
-};
-
-/// Asks before the player gives up a series.
-class ExitSeriesDialog : public ConfirmActionDialog {
- private:
-  Task<bool> DoAction() override;
-
-  Inject<TournamentSeriesActions> _series;
 };
 
 /// How a stage has ended, and how the series goes on: by itself after a victory, with the prize after the last one, and

@@ -1,47 +1,9 @@
 #pragma once
 
-#include "engine/scene/motion.h"
+#include "player_bubble_component.h"
 #include "ui/states/states.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
-
-/// Raised stakes, moves, a surrender, and what players say to each other.
-enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
-
-struct BubbleShowInfo {
-  client::BubbleType BubbleType = client::BubbleType::Gameplay;
-  std::string LocalizationKey;
-  float ShowDuration = 0;      // in seconds; 0 is until somebody hides it
-  std::string Parameter = {};  // for {0}
-
-  bool operator==(const BubbleShowInfo&) const = default;
-};
-
-/// Something that a player says.
-class PlayerBubbleComponent : public Component {
- public:
-  PlayerBubbleComponent();
-
-  /// It is about to end.
-  Event<> Hidden;
-
-  const client::BubbleShowInfo& BubbleShowInfo() const { return _info; }
-
-  void Show(const client::BubbleShowInfo& info);
-  Task<> HideAfterDelay(double seconds);
-
-  /// Lets it vanish for a while, or come back.
-  void SetVisible(bool isVisible);
-
- private:
-  static constexpr float AnimationDuration = 0.15f;
-
-  Child<LocalizedText> _text{"text"};
-  client::BubbleShowInfo _info;
-  Motion _motion;
-  bool _isVisible = false;
-};
 
 /// All that one player says. Of each type only the newest is to be seen; when it goes, the one before comes back.
 class PlayerBubblesController : public Component {

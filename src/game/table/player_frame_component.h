@@ -2,6 +2,7 @@
 
 #include "engine/scene/animator.h"
 #include "lobby_seat.h"
+#include "player_bubble_component.h"
 #include "player_bubbles_controller.h"
 #include "player_frame_revenue_component.h"
 #include "profile/badge/player_info_component_with_profile_button.h"

@@ -8,15 +8,6 @@ namespace client {
 
 void TablePlayerSeat::OnCreate() { _changeSeat->Clicked.Add(this, &TablePlayerSeat::ChangeSeat); }
 
-void AnonymizedPlayer::SetState(const data::RoomUpdatePlayerData* player) {
-  bool isReady = player && player->IsReady();
-  _animator->Set("IsShow", player != nullptr);
-  _timer->SetState(player ? player->Timer : std::nullopt, false);
-  _playerReady->Set("IsShow", isReady);
-  _readyLabel->SetText(isReady ? "ui.game_table.caption.anonymized_player_is_ready"
-                               : "ui.game_table.caption.anonymized_player_found");
-}
-
 void TablePlayerSeat::SetState(const data::RoomUpdatePlayerData* player) {
   bool isAnonymized = player && player->IsAnonymized();
   _empty->SetActive(!player);

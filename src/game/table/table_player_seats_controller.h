@@ -1,5 +1,6 @@
 #pragma once
 
+#include "anonymized_player.h"
 #include "data/room_update.h"
 #include "engine/ui/controls.h"
 #include "player_frame_component.h"
@@ -10,19 +11,6 @@ namespace client {
 class RoomDataModel;
 class RoomServerMethods;
 class SoundsAndVibrations;
-
-/// An opponent in a tournament before he shows his face. One sees how much time he has, and whether he is ready.
-class AnonymizedPlayer : public Component {
- public:
-  /// None if there is nobody of that kind.
-  void SetState(const data::RoomUpdatePlayerData* player);
-
- private:
-  Child<Animator> _animator{"animator"};
-  Child<TimerComponent> _timer{"timer"};
-  Child<Animator> _playerReady{"playerReady"};
-  Child<LocalizedText> _readyLabel{"readyLabel"};
-};
 
 /// A place at the table for another player. Who taps a free one moves there.
 class TablePlayerSeat : public Component {

@@ -1,6 +1,6 @@
 #include "settings_dialog.h"
 
-#include "game_settings.h"
+#include "settings_tab_gameplay.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "table_settings_panel.h"
 
 #include "data/player_profile_data.h"
-#include "option_views.h"
+#include "options_view.h"
 #include "runtime/igame_room_actions.h"
 #include "services/player/player_profile_service.h"
 

@@ -33,7 +33,7 @@ class TableSettingsPanel : public Component {
   Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
   Child<BetSlider> _stake{"stake"};
-  Child<UIExperiment> _options{"options"};  // in one of the designs of option_views.h
+  Child<UIExperiment> _options{"options"};  // each design is an OptionsView
   Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};
   std::function<Task<bool>()> _callback;

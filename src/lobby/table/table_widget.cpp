@@ -9,15 +9,6 @@
 
 namespace client {
 
-void TableSeat::Show(const data::LobbyPlayerPreview* player) {
-  if (player) {
-    _player->SetOwner(player->Id);
-    _player->SetAvatar(player->Avatar, player->HatId);
-    _name->SetData(player->Name, player->ProfileStatusId);
-  }
-  _animator->Set("Taken", player != nullptr);
-}
-
 TableWidget::TableWidget() {
   _pool->PlaceChanged.Add(this, &TableWidget::OnPlaceChanged);
   _localization->Updated.Add(this, &TableWidget::Refresh);

@@ -1,14 +1,8 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "profile/badge/avatar_component.h"
-#include "profile/badge/player_name_component.h"
-#include "ui/states/states.h"
+#include "table_seat.h"
 #include "ui/widgets/currency_widgets.h"
-
-namespace data {
-struct LobbyPlayerPreview;
-}  // namespace data
 
 namespace client {
 
@@ -19,17 +13,6 @@ class LocalizationService;
 class TableSettings;
 class TablesPool;
 struct LobbyTable;
-
-/// A seat at a table: a player, or a sign that it is free.
-class TableSeat : public Component {
- public:
-  void Show(const data::LobbyPlayerPreview* player);
-
- private:
-  Child<Animator> _animator{"animator"};
-  Child<AvatarComponent> _player{"player"};
-  Child<PlayerNameComponent> _name{"name"};
-};
 
 /// An open table in the list of the lobby. A tap sits down there.
 class TableWidget : public Button {

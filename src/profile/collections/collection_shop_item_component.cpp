@@ -12,23 +12,6 @@
 
 namespace client {
 
-void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
-  constexpr std::size_t MaxLength = 4;
-  bool isVip = item.GroupType == data::CollectionGroupType::Vip;
-  SetFlag("VipGroup", isVip);
-  SetFlag("VipColor", isVip || (!item.IsPurchased && item.IsUnlocked));
-  SetFlag("Unlocked", item.IsUnlocked);
-  SetFlag("Purchased", item.IsPurchased);
-  SetFlag("Locked", !item.IsPurchased);
-  BuyButton->SetActive(!item.IsPurchased);
-  if (item.IsForVipOnly()) {
-    _price->SetText("ui.collection.button.buy_vip");
-  } else {
-    _price->SetTextRaw(item.TicketsPrice ? ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets)
-                                         : "");
-  }
-}
-
 CollectionShopItemComponent::CollectionShopItemComponent() {
   _frame->Changed.Add(this, &CollectionShopItemComponent::OnToggle);
   _frame->BuyButton->Clicked.Add(this, &CollectionShopItemComponent::Purchase);
@@ -87,36 +70,6 @@ bool CollectionShopItemComponent::IsAffordable(const BaseCollectionItem& item) c
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughTickets});
   }
   return false;
-}
-
-void SmileShopItem::Show(const std::shared_ptr<SmileCollectionItem>& smile) {
-  _id = smile->Id;
-  SetItem(smile);
-  _frame->Title->SetText(smile->NameKey);
-  _smile->SetSmile(_id);
-}
-
-void SmileShopItem::OnSelected(bool isSelected) {
-  if (isSelected) {
-    Start(ShowAnimation());
-  } else {
-    _animation->Clear();
-    _smile->SetSmile(_id);
-  }
-}
-
-Task<> SmileShopItem::ShowAnimation() {
-  if (co_await _animation->SetAnimation(_id)) {
-    _animation->AnimationPlayer().SetLoop(true);
-    _animation->AnimationPlayer().PlayAnimation();
-    _smile->SetSmile("");
-  }
-}
-
-void PhraseShopItem::Show(const std::shared_ptr<PhraseCollectionItem>& phrase) {
-  SetItem(phrase);
-  _frame->SetInteractable(!phrase->IsPurchased);
-  _text->SetText(phrase->PhraseKey);
 }
 
 }  // namespace client

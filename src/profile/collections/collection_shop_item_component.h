@@ -1,8 +1,7 @@
 #pragma once
 
 #include "collection_pictures.h"
-#include "engine/ui/controls.h"
-#include "ui/widgets/localized_text.h"
+#include "collection_shop_item_frame.h"
 
 namespace client {
 
@@ -11,20 +10,6 @@ class IUIController;
 class IVipStatus;
 class PlayerProfileService;
 class SoundsAndVibrations;
-
-/// The card of something to collect: its name, its price, and the button that buys it. A tap selects it.
-class CollectionShopItemFrame : public Toggle {
- public:
-  void ShowItem(const BaseCollectionItem& item);
-  void SetFlag(std::string_view flag, bool isOn) { _animator->Set(flag, isOn); }
-
-  Child<Button> BuyButton{"buy"};
-  Child<LocalizedText> Title{"title"};
-
- private:
-  Child<Animator> _animator{"animator"};
-  Child<LocalizedText> _price{"price"};
-};
 
 /// Something that can be bought for tickets. One of those in a list is selected at the most.
 class CollectionShopItemComponent : public Component {
@@ -54,28 +39,6 @@ class CollectionShopItemComponent : public Component {
   InjectIfAny<IVipStatus> _vip;
   InjectIfAny<IShopDoors> _shop;
   std::shared_ptr<BaseCollectionItem> _item;
-};
-
-class SmileShopItem : public CollectionShopItemComponent {
- public:
-  void Show(const std::shared_ptr<SmileCollectionItem>& smile);
-
- private:
-  void OnSelected(bool isSelected) override;
-  Task<> ShowAnimation();
-
-  Child<SmileDisplayer> _smile{"smile"};
-  Child<SmileAnimationDisplayer> _animation{"animation"};
-  std::string _id;
-};
-
-class PhraseShopItem : public CollectionShopItemComponent {
- public:
-  /// An own phrase has nothing to be selected for.
-  void Show(const std::shared_ptr<PhraseCollectionItem>& phrase);
-
- private:
-  Child<LocalizedText> _text{"text"};
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "runtime/ishop_doors.h"
 #include "services/analytics/anal_service.h"
+#include "smiles_collections_tab.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "collections_tabs.h"
+#include "hats_collections_tab.h"
 #include "ui/framework/lobby_tab.h"
 #include "ui/widgets/tabs_controller.h"
 

@@ -2,7 +2,6 @@
 
 #include "collection_pictures.h"
 #include "engine/ui/controls.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -34,22 +33,6 @@ class ReactionItem : public Button {
 
  private:
   std::shared_ptr<T> _reaction;
-};
-
-class SmileReactionItem : public ReactionItem<SmileCollectionItem> {
- protected:
-  void OnShow(const SmileCollectionItem& smile) override { _smile->SetSmile(smile.Id); }
-
- private:
-  Child<SmileDisplayer> _smile{"smile"};
-};
-
-class PhraseReactionItem : public ReactionItem<PhraseCollectionItem> {
- protected:
-  void OnShow(const PhraseCollectionItem& phrase) override { _phrase->SetText(phrase.PhraseKey); }
-
- private:
-  Child<LocalizedText> _phrase{"phrase"};
 };
 
 }  // namespace client

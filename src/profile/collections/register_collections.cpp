@@ -1,7 +1,13 @@
 #include "register_collections.h"
 
+#include "collection_items_group_preview.h"
 #include "collections_tab.h"
-#include "reaction_item.h"
+#include "phrase_reaction_item.h"
+#include "phrase_shop_item.h"
+#include "phrases_collections_tab.h"
+#include "smile_reaction_item.h"
+#include "smile_shop_item.h"
+#include "smiles_collections_tab.h"
 
 namespace client {
 

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "data/player_profile.h"
-#include "profile/badge/player_info_component.h"
-#include "profile_statistics_block.h"
+#include "profile_comparison_player_container.h"
 #include "ui/widgets/floating_menu.h"
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
@@ -15,21 +14,6 @@ namespace client {
 
 class PlayerProfileService;
 class SocialServerMethods;
-
-/// One side of a comparison.
-class ProfileComparisonPlayerContainer : public Component {
- public:
-  void SetValue(const data::PlayerPublic& player, const data::PlayerStats& stats, const std::string& leagueId,
-                std::optional<int> leaguePlace);
-
- private:
-  Inject<PresetsService> _presets;
-  Inject<draw::Fonts> _pictures;
-  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
-  Child<ProfileStatisticsBlock> _profileStatisticsBlock{"statistics"};
-  Child<Picture> _leagueIcon{"leagueIcon"};
-  Child<Text> _leaguePlaceText{"leaguePlace"};
-};
 
 /// The player beside another one.
 class ProfileComparisonBlock : public FloatingMenuBase {

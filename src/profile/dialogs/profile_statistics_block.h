@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client.h"
+#include "profile_statistic_widget.h"
 #include "ui/widgets/localized_text.h"
 
 namespace data {
@@ -8,19 +8,6 @@ struct PlayerStats;
 }  // namespace data
 
 namespace client {
-
-/// A number, and what it counts.
-class ProfileStatisticWidget : public Component {
- public:
-  void SetValue(std::string_view nameKey, std::string_view value) {
-    _statisticName->SetText(nameKey);
-    _statisticValue->SetText(value);
-  }
-
- private:
-  Child<LocalizedText> _statisticName{"name"};
-  Child<Text> _statisticValue{"value"};
-};
 
 /// How many games a player has played, and won.
 class ProfileStatisticsBlock : public Component {

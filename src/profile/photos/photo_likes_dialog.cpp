@@ -1,5 +1,6 @@
 #include "photo_likes_dialog.h"
 
+#include "photo_like_player_tile.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -8,15 +8,6 @@ namespace client {
 
 class SoundsAndVibrations;
 
-/// A player who likes a photo.
-class PhotoLikePlayerTile : public Component {
- public:
-  void Show(const data::PhotoLikeResponse& like) { _player->SetPlayer(like.Player); }
-
- private:
-  Child<PlayerInfoComponentWithProfileButton> _player{"player"};
-};
-
 /// All who like a photo, in a sheet over the viewer.
 class PhotoLikesDialog : public Component {
  public:

@@ -3,6 +3,7 @@
 #include "avatar_service.h"
 #include "image_cropper.h"
 #include "images_interactor.h"
+#include "photo_like_player_tile.h"
 #include "photo_view_item.h"
 #include "photos_block_component.h"
 #include "tap_effect.h"

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "data/chats.h"
 #include "smile_collection_message.h"
 #include "social/gifts/gift_component.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -23,35 +21,6 @@ class ChatMessageComponent : public Component {
   Child<States> _side{"side"};
   Child<Text> _time{"time"};
   Child<Node> _tail{"tail"};
-};
-
-/// A text.
-class ChatMessageBubble : public Component {
- public:
-  void Show(const MessageLook& look, std::string_view text);
-
- private:
-  Child<ChatMessageComponent> _message{"message"};
-  Child<Text> _text{"text"};
-};
-
-class ChatMessageGift : public Component {
- public:
-  void Show(const MessageLook& look, const data::GiftPayload& gift);
-
- private:
-  Child<ChatMessageComponent> _message{"message"};
-  Child<GiftComponent> _gift{"gift"};
-  Child<LocalizedText> _expiration{"expiration"};
-};
-
-class ChatMessageSmile : public Component {
- public:
-  void Show(const MessageLook& look, const std::string& smileId, bool isNew);
-
- private:
-  Child<ChatMessageComponent> _message{"message"};
-  Child<SmileCollectionMessage> _smile{"smile"};
 };
 
 }  // namespace client

@@ -1,6 +1,9 @@
 #include "chat_messages_view.h"
 
+#include "chat_message_bubble.h"
 #include "chat_message_component.h"
+#include "chat_message_gift.h"
+#include "chat_message_smile.h"
 #include "friend_requests.h"
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/iui_controller.h"
@@ -8,7 +11,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "social/gifts/gift_shop_screen.h"
-#include "social/invites/table_invites_tab_controller.h"
+#include "social/invites/day_row.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 #include "util/task_helper.h"

@@ -6,8 +6,10 @@
 #include "messages_input_component.h"
 #include "profile/badge/player_info_component_with_profile_button.h"
 #include "profile/badge/status_indicator_component.h"
+#include "profile/collections/collections_service.h"
 #include "reaction_messages_input_component.h"
 #include "table_invite_messages_input_component.h"
+#include "util/atomic_bool.h"
 
 namespace client {
 

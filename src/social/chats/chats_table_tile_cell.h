@@ -1,5 +1,6 @@
 #pragma once
 
+#include "chat_menu.h"
 #include "chats_service.h"
 #include "profile/badge/player_info_component.h"
 #include "profile/badge/status_indicator_component.h"
@@ -10,7 +11,6 @@
 namespace client {
 
 class FriendRequests;
-class SoundsAndVibrations;
 
 /// Opens the chats that a tile stands for. Tiles find it above themselves.
 class IChatTileActionHandler {
@@ -18,12 +18,6 @@ class IChatTileActionHandler {
   virtual ~IChatTileActionHandler() = default;
 
   virtual void OpenChat(const data::PlayerPublic& player) = 0;
-};
-
-/// What else one can do with a chat.
-class ChatMenu : public FloatingMenuBase {
- public:
-  Child<Button> Clear{"clear"};
 };
 
 /// A chat in the list of all: with whom it is, and the last that has happened there.

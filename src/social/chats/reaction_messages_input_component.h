@@ -1,11 +1,15 @@
 #pragma once
 
 #include "engine/ui/list.h"
-#include "profile/collections/collections_tabs.h"
+#include "profile/collections/collections_service.h"
 #include "profile/collections/reaction_item.h"
+#include "profile/collections/recent_collections_queue.h"
+#include "ui/widgets/toggle_groups.h"
 #include "util/rate_limiter.h"
 
 namespace client {
+
+class IUIController;
 
 /// A button that opens the smiles of the player, to send one: those of the last time, all, or a group of them.
 class ReactionMessagesInputComponent : public Component, public IReactionPicker {

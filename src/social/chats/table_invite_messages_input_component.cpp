@@ -1,23 +1,10 @@
 #include "table_invite_messages_input_component.h"
 
-#include "lobby/table/table_settings_panel.h"
-#include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
 namespace client {
-
-TableInviteSender::TableInviteSender() {
-  _settings->SetPlayButtonCallback([this] { return Play(); });
-}
-
-Task<bool> TableInviteSender::Play() {
-  if (!_friendId) {
-    co_return false;
-  }
-  co_return co_await _roomActions->PlayWith(*_friendId);
-}
 
 TableInviteMessagesInputComponent::TableInviteMessagesInputComponent() {
   _button->Clicked.Add(this, &TableInviteMessagesInputComponent::Open);

@@ -2,28 +2,12 @@
 
 #include "data/player.h"
 #include "engine/ui/controls.h"
+#include "table_invite_sender.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {
 
-class IGameRoomActions;
 class IUIController;
-class TableSettingsPanel;
-
-/// Opens a table for oneself and a friend: one says how to play, and the friend is invited.
-class TableInviteSender : public Component {
- public:
-  TableInviteSender();
-
-  void SetFriendId(std::optional<std::int64_t> friendId) { _friendId = friendId; }
-
- private:
-  Task<bool> Play();
-
-  Inject<IGameRoomActions> _roomActions;
-  Child<TableSettingsPanel> _settings{"settings"};
-  std::optional<std::int64_t> _friendId;
-};
 
 /// A button that opens this for the player of a chat.
 class TableInviteMessagesInputComponent : public Component {

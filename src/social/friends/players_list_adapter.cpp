@@ -2,6 +2,8 @@
 
 #include <unordered_set>
 
+#include "friend_cell_group_category.h"
+
 namespace client {
 
 void PlayersListAdapter::AddCategory(const Players& players, const std::string& name, bool openChatByClick) {

@@ -2,18 +2,8 @@
 
 #include "engine/ui/list.h"
 #include "player_table_cell.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
-
-/// The heading of a category of players.
-class FriendCellGroupCategory : public Component {
- public:
-  void ShowHeader(const std::string& key) { _text->SetText(key); }
-
- private:
-  Child<LocalizedText> _text{"text"};
-};
 
 /// Shows players under the headings of their categories. One without players is not shown.
 ///

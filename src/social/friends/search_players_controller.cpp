@@ -1,6 +1,6 @@
 #include "search_players_controller.h"
 
-#include "runtime/app_runtime_config.h"
+#include "player_from_search_table_cell.h"
 #include "social_service.h"
 
 namespace client {
@@ -14,13 +14,6 @@ constexpr std::size_t LoadMorePlayersOnIndexFromLast = 10;
 constexpr double SecondsBeforeRetry = 0.5;
 
 }  // namespace
-
-void PlayerFromSearchTableCell::SetData(const data::PlayerPublic& player, bool isFriend) {
-  _tournamentTrophyIcon->SetActive(isFriend && _config->Environment().Game != Game::Domino);
-  _leagueIcon->SetActive(isFriend);
-  _addFriendIcon->SetActive(!isFriend);
-  PlayerTableCell::SetData(player, isFriend);
-}
 
 SearchPlayersController::SearchPlayersController() {
   _searchFieldContainer->SetSearchHandler(this);

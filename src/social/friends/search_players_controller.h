@@ -8,20 +8,7 @@
 
 namespace client {
 
-class AppRuntimeConfig;
 class SocialService;
-
-/// Somebody who has been found. A friend is talked to at a tap; of others one sees the profile.
-class PlayerFromSearchTableCell : public PlayerTableCell {
- public:
-  void SetData(const data::PlayerPublic& player, bool isFriend) override;
-
- private:
-  Inject<AppRuntimeConfig> _config;
-  Child<Node> _tournamentTrophyIcon{"trophy"};
-  Child<Node> _leagueIcon{"league"};
-  Child<Node> _addFriendIcon{"addFriend"};
-};
 
 /// Finds players by their names: friends first, and then all others.
 class SearchPlayersController : public Component, public ISearchHandler {

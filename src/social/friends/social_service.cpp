@@ -5,7 +5,9 @@
 #include "runtime/iui_controller.h"
 #include "social/invites/table_invites_service.h"
 #include "social/social_tab.h"
-#include "social/toasts/friendship_toasts.h"
+#include "social/toasts/friend_invite_accepted_social_notification_popup.h"
+#include "social/toasts/friend_invite_proposed_social_notification_popup.h"
+#include "social/toasts/friend_invite_rejected_social_notification_popup.h"
 
 namespace client {
 

@@ -2,14 +2,13 @@
 
 #include "data/chats.h"
 #include "global_chat_message_component.h"
+#include "global_chat_rules_popup.h"
 #include "global_chat_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/isettings_door.h"
-#include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sign_in/auth_service.h"
-#include "util/operation_result.h"
 
 namespace client {
 
@@ -216,12 +215,6 @@ void GlobalChatController::AcceptRules() {
 void GlobalChatController::OpenAccountSettings() {
   if (_settings) {
     _settings->OpenSettings(SettingsPage::Account);
-  }
-}
-
-void GlobalChatTab::OnEnable() {
-  if (!_chat) {
-    _chat = &Make<GlobalChatController>(GetNode());
   }
 }
 

@@ -4,9 +4,9 @@
 #include "engine/ui/list.h"
 #include "social/chats/messages_input_component.h"
 #include "social/chats/reaction_messages_input_component.h"
-#include "social/social_pages.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/countdown_timer.h"
+#include "ui/widgets/localized_text.h"
 #include "ui/widgets/widget_timer.h"
 
 namespace client {
@@ -16,9 +16,6 @@ class GlobalChatService;
 class IPlayerStorageService;
 class ISettingsDoor;
 class TimeService;
-
-/// The rules of the chat of all players.
-class GlobalChatRulesPopup : public PopupBase {};
 
 /// The chat of all players. Who may not write there is told why.
 class GlobalChatController : public Component, public ISendChatMessageHandler {
@@ -91,15 +88,6 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   int _unreadMessagesCount = 0;             // that have come while the player was reading others
   Motion _followingEnd;
   bool _isHere = false;
-};
-
-/// The page with that chat, which is made when it is first looked at.
-class GlobalChatTab : public GlobalChatPage {
- public:
-  void OnEnable() override;
-
- private:
-  Ref<GlobalChatController> _chat;
 };
 
 }  // namespace client

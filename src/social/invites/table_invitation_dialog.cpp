@@ -1,6 +1,6 @@
 #include "table_invitation_dialog.h"
 
-#include "runtime/iui_controller.h"
+#include "player_invite_table_cell.h"
 #include "social/friends/friends_service.h"
 
 namespace client {
@@ -12,37 +12,6 @@ constexpr std::size_t LoadMoreFriendsOnIndexFromLast = 9;
 constexpr double SecondsBetweenTries = 0.5;
 
 }  // namespace
-
-PlayerInviteTableCell::PlayerInviteTableCell() {
-  _sendInviteButton->Clicked.Add(this, &PlayerInviteTableCell::SendInvite);
-}
-
-void PlayerInviteTableCell::OnEnable() {
-  _invitesActions->PlayerInvitesHandlersContainer.Add(this);
-  OnAnyInvitationStateUpdated();
-}
-
-void PlayerInviteTableCell::SetData(const data::PlayerPublic& player, bool openChatByClick) {
-  PlayerTableCell::SetData(player, openChatByClick);
-  _sendInviteButton->SetInteractable(true);
-  OnAnyInvitationStateUpdated();
-}
-
-void PlayerInviteTableCell::OnAnyInvitationStateUpdated() {
-  PlayerInvitationState state = _invitesActions->GetPlayerInvitationState(Player().Id);
-  _inviteAnimator->Set("State", static_cast<float>(state));
-  _sendInviteButton->GetNode().SetTouched(state == PlayerInvitationState::None);
-}
-
-/// The row may show somebody else by the time that the server answers.
-Task<> PlayerInviteTableCell::SendInvite() {
-  std::int64_t playerId = Player().Id;
-  _sendInviteButton->SetInteractable(false);
-  co_await _invitesActions->SendInvite(playerId);
-  if (playerId == Player().Id) {
-    _sendInviteButton->SetInteractable(true);
-  }
-}
 
 TableInvitationDialog::TableInvitationDialog() {
   _listAdapter->SetCells<PlayerInviteTableCell>();
@@ -89,16 +58,6 @@ Task<> TableInvitationDialog::LoadMoreFriendsUntilSuccess() {
   }
   if (!page.Item.empty()) {
     AddFriends(page.Item);
-  }
-}
-
-InviteFriendsButton::InviteFriendsButton() {
-  _button->Clicked.Add(this, [this] { _dialog = _uiController->PushScreen<TableInvitationDialog>(); });
-}
-
-void InviteFriendsButton::OnDestroy() {
-  if (_dialog) {
-    _dialog->Close();
   }
 }
 

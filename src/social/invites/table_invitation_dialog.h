@@ -8,25 +8,6 @@ namespace client {
 
 class FriendsService;
 
-/// A friend, with a button that invites him to the table, and what has become of that.
-class PlayerInviteTableCell : public PlayerTableCell, public IPlayerInvitesHandler {
- public:
-  PlayerInviteTableCell();
-
-  void OnEnable() override;
-  void OnDisable() override { _invitesActions->PlayerInvitesHandlersContainer.Remove(this); }
-
-  void SetData(const data::PlayerPublic& player, bool openChatByClick) override;
-  void OnAnyInvitationStateUpdated() override;
-
- private:
-  Task<> SendInvite();
-
-  Inject<GameInvitesActions> _invitesActions;
-  Child<Animator> _inviteAnimator{"animator"};
-  Child<Button> _sendInviteButton{"invite"};
-};
-
 /// Lets the player invite friends to the table at which he sits. Those who are online come first.
 class TableInvitationDialog : public DialogBase {
  public:
@@ -49,19 +30,6 @@ class TableInvitationDialog : public DialogBase {
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
   std::size_t _countOnLoadMore = 0;  // of rows, when more were last asked for
-};
-
-/// Opens the dialog, which goes with it.
-class InviteFriendsButton : public Component {
- public:
-  InviteFriendsButton();
-
-  void OnDestroy() override;
-
- private:
-  Inject<IUIController> _uiController;
-  Child<Button> _button{"button"};
-  Ref<TableInvitationDialog> _dialog;
 };
 
 }  // namespace client

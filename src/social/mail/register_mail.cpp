@@ -1,7 +1,10 @@
 #include "register_mail.h"
 
-#include "mail_popups.h"
+#include "custom_message_popup.h"
+#include "leave_game_punishment_popup.h"
+#include "player_ban_mail_handler.h"
 #include "player_mailbox.h"
+#include "warning_popup.h"
 
 namespace client {
 

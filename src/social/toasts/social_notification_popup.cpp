@@ -1,6 +1,5 @@
 #include "social_notification_popup.h"
 
-#include "engine/core/loop.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
 

@@ -1,18 +1,12 @@
 #pragma once
 
 #include "engine/ui/controls.h"
+#include "social_notification_frame.h"
 #include "ui/framework/popup_base.h"
 
 namespace client {
 
 class IGameRoomActions;
-
-/// The card of a toast, with the button that closes it and the bar that tells how long it stays.
-class SocialNotificationFrame : public Component {
- public:
-  Child<Button> CloseButton{"close"};
-  Child<Box> Timer{"timer"};
-};
 
 /// A card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it, can be
 /// flicked away, and answers to a tap. To show one:

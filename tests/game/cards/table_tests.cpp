@@ -1,4 +1,4 @@
-#include "game/cards/release_cards_popup.h"
+#include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"

@@ -61,9 +61,9 @@ struct Dialogs : IProfileDialogs, IPlayerChats {
   void OpenChatWithPlayer(const data::PlayerPublic& player) override { story += "chat:" + player.Name + ' '; }
 };
 
-class ProfileTest : public UiTest {
+class BadgeTest : public UiTest {
  protected:
-  ProfileTest() {
+  BadgeTest() {
     RegisterBadgeViews(*scope);
     Write("Effect", R"(<Node width="512" height="512" anchor="centre"/>)");
     std::filesystem::copy("assets/presets", folder / "presets", std::filesystem::copy_options::recursive);
@@ -98,7 +98,7 @@ class ProfileTest : public UiTest {
   Dialogs dialogs;
 };
 
-TEST_F(ProfileTest, TheNewestAvatarWins) {
+TEST_F(BadgeTest, TheNewestAvatarWins) {
   auto& avatar = MakeWidget<AvatarComponent>("LargeAvatar");
   Node& animal = *avatar.GetNode().FindBelow("animal");
   avatar.SetOwner(7);
@@ -141,7 +141,7 @@ TEST_F(ProfileTest, TheNewestAvatarWins) {
   EXPECT_TRUE(unwanted.expired());
 }
 
-TEST_F(ProfileTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
+TEST_F(BadgeTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
   auto& badge = MakeWidget<PlayerInfoComponentWithProfileButton>("Badge");
   int opened = 0;
   badge.ProfileOpened.Add(&badge, [&] { ++opened; });
@@ -170,7 +170,7 @@ TEST_F(ProfileTest, ATapOpensWhatBelongsToThePlayerWhoIsShown) {
   EXPECT_EQ(opened, 2);
 }
 
-TEST_F(ProfileTest, ANameHasTheLookOfItsStatus) {
+TEST_F(BadgeTest, ANameHasTheLookOfItsStatus) {
   auto& name = MakeWidget<PlayerNameComponent>("Name");
   for (auto [status, applied] : {std::pair("", "default"), {"LEGEND", "legend"}, {"unknown", "default"}}) {
     name.SetData("Anna", status);
@@ -178,7 +178,7 @@ TEST_F(ProfileTest, ANameHasTheLookOfItsStatus) {
   }
 }
 
-TEST_F(ProfileTest, ATrophyCardShowsTheLastTrophyAlone) {
+TEST_F(BadgeTest, ATrophyCardShowsTheLastTrophyAlone) {
   auto& card = MakeWidget<TrophyContainer>("TrophyCard");
   Node& effect = *card.GetNode().FindBelow("effect");
   auto isBoosted = [&] { return card.GetNode().FindBelow("boost")->IsActive(); };
@@ -205,7 +205,7 @@ TEST_F(ProfileTest, ATrophyCardShowsTheLastTrophyAlone) {
   EXPECT_EQ(trophy.CityId(), "");
 }
 
-TEST_F(ProfileTest, PlacesAreShownWhereThereAreAny) {
+TEST_F(BadgeTest, PlacesAreShownWhereThereAreAny) {
   Write("Players", R"(<Column fill="night" anchor="fill" pack="centre" padding="side" spacing="gap">
     <Use template="Badge" id="badge" anchor="fill"/>
     <Row spacing="gap">

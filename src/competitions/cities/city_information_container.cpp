@@ -1,0 +1,62 @@
+#include "city_information_container.h"
+
+#include "services/configs/presets_service.h"
+
+namespace client {
+
+CityInformationContainer::CityInformationContainer() {
+  _continue->Clicked.Add(this, [this] { OnContinueButtonDown.Raise(_city); });
+}
+
+std::optional<double> CityInformationContainer::MultiplierOf(const data::City& city, std::optional<int> tier) {
+  auto found = std::ranges::find(city.CityTrophyTiers, tier, &data::CityTrophyTier::Tier);
+  return found == city.CityTrophyTiers.end() ? std::nullopt : std::optional(found->CityPointsRewardMultiplier);
+}
+
+bool CityInformationContainer::SetData(const data::City& city) {
+  const data::CityPreset* preset = _presets->TournamentPresets.GetCityPresetOrDefault(city.CityId);
+  SetActive(preset);
+  if (!preset) {
+    return false;
+  }
+  _city = city;
+  int tier = city.CityProgress.TrophyTier;
+  _trophy->SetData({city.CityId, tier, MultiplierOf(city, tier)});
+  ShowColours(*preset);
+  _progress->SetCityProgress(city.CityProgress);
+  if (city.SeriesProgress) {
+    SetupSeries(*city.SeriesProgress);
+  } else {
+    SetupBets();
+  }
+  return true;
+}
+
+void CityInformationContainer::ShowColours(const data::CityPreset& preset) {
+  const data::CityColors& colors = preset.Colors;
+  _logo->SetText(colors.CityLogo);
+  _title->SetText(preset.CityNameKey);
+  _title->SetTint({colors.TitleGradient1, colors.TitleGradient2});
+  _glow->SetFill(draw::Fill::Radial(colors.GlowColor, colors.GlowColor.Faded(0)));
+  if (_background) {
+    _background->SetFill({colors.BackgroundGradient1, colors.BackgroundGradient2});
+    _background->SetBorder({3, colors.BorderColor});
+  }
+  if (_header) {
+    _header->SetFill(colors.HeaderColor);
+  }
+}
+
+void CityInformationContainer::SetupSeries(const data::SeriesProgress& progress) {
+  _continueText->SetText(*_continueKey);
+  _series->SetSeriesProgress(progress, _city.CityProgress.SeriesStagesCount);
+  _series->SetActive(true);
+  ShowBet(progress.SelectedBet);
+}
+
+void CityInformationContainer::SetupBets() {
+  _continueText->SetText(*_playKey);
+  _series->SetActive(false);
+}
+
+}  // namespace client

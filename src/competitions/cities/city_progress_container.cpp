@@ -1,0 +1,39 @@
+#include "city_progress_container.h"
+
+#include "util/text_helper.h"
+
+namespace client {
+
+void CityProgressContainer::SetCityProgress(const data::CityProgress& progress, std::size_t maxLength) {
+  _maxLength = maxLength;
+  bool isFull = progress.AchievedTrophyTier == progress.TrophyTier;
+  ShowPoints(isFull ? progress.CityPointsTarget : progress.CityPoints);
+  if (_target) {
+    _target->SetText(maxLength ? ToShortString(progress.CityPointsTarget, maxLength, 1)
+                               : ToSeparatedString(progress.CityPointsTarget));
+  }
+  _bar->SetRange(0, static_cast<float>(std::max(progress.CityPointsTarget, 1)));
+  _bar->SetQuietly(static_cast<float>(_points));
+}
+
+void CityProgressContainer::ShowPoints(int points) {
+  _points = points;
+  std::string text = _maxLength ? ToShortString(points, _maxLength, 1) : ToSeparatedString(points);
+  _pointsText->SetText("<sprite=16> " + text + " /");
+}
+
+Task<> CityProgressContainer::AnimateProgress(int newPoints, int maxPoints) {
+  constexpr float Seconds = 3;
+  constexpr float SecondsAfter = 1;
+  _bar->SetRange(0, static_cast<float>(std::max(maxPoints, 1)));
+  co_await Play(Count(
+                    static_cast<float>(_points), static_cast<float>(newPoints), Seconds,
+                    [this](float points) {
+                      ShowPoints(static_cast<int>(std::lround(points)));
+                      _bar->SetQuietly(points);
+                    },
+                    Ease::OutQuad))
+      .Wait(SecondsAfter);
+}
+
+}  // namespace client

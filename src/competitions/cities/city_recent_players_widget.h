@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/room/tournament_series_actions.h"
+#include "profile/badge/avatar_component.h"
+
+namespace client {
+
+class TournamentsService;
+
+/// Some of those who have played in a city, the last one in the middle.
+class CityRecentPlayersWidget : public Component {
+ public:
+  Task<> Initialize(std::string cityId);
+
+ private:
+  void Show(const std::vector<data::TournamentCityRecentPlayer>& players);
+
+  Inject<TournamentsService> _tournaments;
+  Child<Node> _players{"players"};
+  Children<AvatarComponent> _avatars{"avatars"};
+  Child<Node> _loader{"loader"};
+  std::string _cityId;
+};
+
+}  // namespace client

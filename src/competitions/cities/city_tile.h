@@ -1,0 +1,33 @@
+#pragma once
+
+#include "city_information_container.h"
+#include "data/presets.h"
+#include "engine/scene/animator.h"
+#include "engine/ui/controls.h"
+#include "profile/badge/trophy_container.h"
+
+namespace client {
+
+/// A city among the others.
+class CityTile : public CityInformationContainer {
+ public:
+  CityTile();
+
+  void OnEnable() override;
+
+  /// Lets it move so many seconds later than the others do.
+  void SetAnimationDelay(float seconds) { _animationDelay = seconds; }
+
+ protected:
+  void SetupSeries(const data::SeriesProgress& progress) override;
+  void SetupBets() override;
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<Button> _tile{"tile"};
+  Child<Node> _continueIcon{"continueIcon"};
+  Child<LocalizedText> _betLabel{"betLabel"};
+  float _animationDelay = 0;
+};
+
+}  // namespace client

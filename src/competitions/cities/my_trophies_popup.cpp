@@ -1,0 +1,25 @@
+#include "my_trophies_popup.h"
+
+#include "services/configs/presets_service.h"
+#include "tournaments_service.h"
+#include "trophy_item.h"
+
+namespace client {
+
+/// Closes at once as long as it is not known which there are.
+void MyTrophiesPopup::OnActivate() {
+  if (!_tournaments->Trophies()) {
+    CloseSilent();
+    return;
+  }
+  PopupBase::OnActivate();
+  std::vector<TrophyModel> trophies;
+  for (const data::Trophy& trophy : *_tournaments->Trophies()) {
+    if (_presets->TournamentPresets.GetCityPresetOrDefault(trophy.CityId)) {
+      trophies.push_back({trophy, trophy.TrophyTier.has_value()});
+    }
+  }
+  _trophies->Show<TrophyItem>(std::move(trophies));
+}
+
+}  // namespace client

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+/// Explains the grand tournament.
+class GrandTournamentHintPopup : public PopupBase {};
+
+}  // namespace client

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/framework/popup_base.h"
+
+namespace client {
+
+/// Explains the leagues.
+class LeagueHintPopup : public PopupBase {};
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+/// A tool that does its work when it is tapped.
+class DebugToolButton : public Component {
+ public:
+  DebugToolButton();
+
+  void Show(const struct DebugTool& tool);
+
+ private:
+  const DebugTool* _tool = nullptr;
+  Child<Text> _icon{"icon"};
+  Child<Text> _label{"label"};
+  Child<Button> _button{"button"};
+};
+
+}  // namespace client

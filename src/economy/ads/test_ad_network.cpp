@@ -1,0 +1,75 @@
+#include "test_ad_network.h"
+
+#include "engine/device/screen.h"
+#include "engine/json/enumerator.h"
+#include "engine/scene/stage.h"
+#include "test_ad.h"
+
+namespace client {
+
+AdInfo TestAdNetwork::InfoOf(AdFormat format) {
+  return {.network = "Test", .unitId = "test", .format = std::string(json::NameOf(format))};
+}
+
+void TestAdNetwork::Initialize() {
+  _isInitialized = true;
+  Initialized.Raise(true);
+}
+
+Task<> TestAdNetwork::LoadSoon(AdFormat format) {
+  co_await Delay(0.2);
+  if (mood == Mood::FailsToLoad) {
+    _ready.erase(format);
+    LoadFailed.Raise(format, {.code = -1009, .message = "There is no connection"});
+  } else if (_ready.insert(format).second) {
+    Loaded.Raise(format, InfoOf(format));
+  }
+}
+
+void TestAdNetwork::Show(AdFormat format) {
+  if (format == AdFormat::Banner) {
+    ShowBanner();
+    return;
+  }
+  _ready.erase(format);
+  if (mood == Mood::FailsToShow) {
+    DisplayFailed.Raise(format, InfoOf(format), {.code = -23, .message = "There is nothing to show"});
+  }
+  if (mood != Mood::Plays) {
+    return;
+  }
+  auto& ad = scene::Make<TestAd>(*Home());
+  ad.Closed.Add(this, [this, format](bool isSeen) {
+    if (isSeen && format == AdFormat::Rewarded) {
+      RewardReceived.Raise();
+    }
+    Hidden.Raise(format);
+  });
+  Displayed.Raise(format, InfoOf(format));
+  RevenuePaid.Raise(InfoOf(format));
+}
+
+void TestAdNetwork::ShowBanner() {
+  if (!_banner) {
+    _banner = &MakeNode(*Home(), "TestBanner", RootOf(*Home()));
+  }
+}
+
+void TestAdNetwork::HideBanner() {
+  if (_banner) {
+    _banner->Destroy();
+  }
+}
+
+Rect TestAdNetwork::BannerRect() const {
+  if (!_banner) {
+    return {};
+  }
+  Stage& stage = _banner->GetStage();
+  stage.LayOut();
+  float scale = _screen ? static_cast<float>(_screen->Height()) / stage.Root().Size().y : 1;
+  Point place = _banner->ToStage()(Point());
+  return {place.x * scale, place.y * scale, _banner->Size().x * scale, _banner->Size().y * scale};
+}
+
+}  // namespace client

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <set>
+
+#include "client.h"
+#include "engine/scene/node.h"
+#include "iad_network.h"
+
+namespace device {
+class Screen;
+}
+
+namespace client {
+
+/// The ads that a developer gets: they earn nothing, and can do all that others do.
+class TestAdNetwork : public Service, public IAdNetwork {
+ public:
+  enum class Mood { Plays, FailsToLoad, FailsToShow, NeverComesBack };
+  Mood mood = Mood::Plays;
+
+  std::string Name() const override { return "Test"; }
+  bool IsInitialized() const override { return _isInitialized; }
+  void Initialize() override;
+  void Load(AdFormat format) override { Start(LoadSoon(format)); }
+  bool IsReady(AdFormat format) const override { return _ready.contains(format); }
+  void Show(AdFormat format) override;
+  void HideBanner() override;
+  Rect BannerRect() const override;
+  void ShowDebugger() override { LogInfo("There is nothing to debug in test ads"); }
+
+ private:
+  static AdInfo InfoOf(AdFormat format);
+  Task<> LoadSoon(AdFormat format);
+  void ShowBanner();
+
+  InjectIfAny<device::Screen> _screen;
+  bool _isInitialized = false;
+  std::set<AdFormat> _ready;
+  Ref<Node> _banner;
+};
+
+}  // namespace client

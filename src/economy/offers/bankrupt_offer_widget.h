@@ -1,0 +1,11 @@
+#pragma once
+
+#include "offer_widget_component.h"
+
+namespace client {
+
+class BankruptOfferWidget : public OfferWidgetComponent {
+  bool Present() override;
+};
+
+}  // namespace client

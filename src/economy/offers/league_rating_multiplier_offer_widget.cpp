@@ -1,0 +1,18 @@
+#include "league_rating_multiplier_offer_widget.h"
+
+#include "runtime/time_service.h"
+
+namespace client {
+
+bool LeagueRatingMultiplierOfferWidget::Present() {
+  const auto& offer = Offer<data::LeagueRatingMultiplierOfferResponse>();
+  _tile->ShowOffer(offer);
+  _tile->ShowNote("");
+  if (_time->ServerTimestampSeconds() < offer.ActiveMultiplierExpiredTimestamp.value_or(0)) {
+    _tile->ShowTimer(*offer.ActiveMultiplierExpiredTimestamp, [this] { Redraw(); });
+    return true;
+  }
+  return offer.CanClaim;
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+#include "payment_offer.h"
+
+#include "economy/shop/shop_catalogue.h"
+#include "services/pictures/images_loader.h"
+#include "services/texts/localization_service.h"
+
+namespace client {
+
+PaymentOffer::PaymentOffer() {
+  _frame->Rejected.Add(this, [this] { Closed.Raise(); });
+}
+
+void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceShopItem& item,
+                        std::function<void()> ended) {
+  auto translate = [this](const char* key) { return _localization->GetTranslation(key); };
+  _frame->ShowOffer(offer);
+  _frame->Timer().SetFormat("{0:02}" + translate("ui.leagues.text.hours") + " {1:02}" +
+                            translate("ui.leagues.text.minutes") + " {2:02}" + translate("ui.leagues.text.seconds"));
+  _frame->ShowWaiting(offer.ExpirationDate, std::move(ended));
+  Start(_shopItemImage->Show([&](CancellationToken token) { return _images->Load(item.PhotoUrl, token); }));
+  _discount->SetText(std::to_string(item.Discount) + "%<br>Off!");
+  _vip->ApplyItems(item.IsVip ? "Active" : "Disable");
+  _percent->SetText("+" + std::to_string(item.PurchaseBonusPercent) + "%");
+  const auto& rewards = item.IsVip ? item.VipResources : item.Resources;
+  if (!item.Resources.empty() && !rewards.empty()) {
+    _oldReward->ShowFullReward(item.Resources.front());
+    _reward->ShowFullReward(rewards.front());
+  }
+  ShowPrice(item);
+}
+
+void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
+  bool isAvailable = _shop->IsAvailable();
+  std::optional<std::int64_t> price = item.PriceInHundredths();
+  _notAuthorizedInStoreHint->SetActive(!isAvailable);
+  _oldPrice->SetActive(isAvailable && item.IsDiscounted());
+  _oldPrice->SetText(GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency));
+  if (isAvailable) {
+    _newPrice->SetTextRaw(GetPriceString(price, ResourceShopItem::Currency));
+  } else {
+    _newPrice->SetText("ui.shop.button.buy_remark");
+  }
+}
+
+}  // namespace client

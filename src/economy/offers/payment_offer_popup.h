@@ -1,0 +1,24 @@
+#pragma once
+
+#include "offer_popup.h"
+#include "payment_offer.h"
+
+namespace client {
+
+class ShopCatalogue;
+
+/// Shows such a pack, and sells nothing.
+class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
+ protected:
+  PaymentOfferPopup();
+
+ private:
+  bool Present() override;
+  bool IsRejectionTold() const override { return true; }
+
+  Inject<ShopCatalogue> _shop;
+  Inject<TimeService> _time;
+  Child<PaymentOffer> _offer{"offer"};
+};
+
+}  // namespace client

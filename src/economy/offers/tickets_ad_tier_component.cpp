@@ -1,0 +1,12 @@
+#include "tickets_ad_tier_component.h"
+
+namespace client {
+
+void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click) {
+  _ticketsCount->SetText(GetCurrencyString(std::to_string(ticketsCount), data::Currency::Tickets));
+  _animator->Set("State", static_cast<float>(state));
+  _button->SetInteractable(state == TicketsAdOfferTierState::Claimable);
+  _button->Clicked.Add(this, std::move(click));
+}
+
+}  // namespace client

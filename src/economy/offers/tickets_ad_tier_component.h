@@ -1,0 +1,20 @@
+#pragma once
+
+#include "offer_popup.h"
+
+namespace client {
+
+enum class TicketsAdOfferTierState { Watched = 0, Claimable = 1, Available = 2 };
+
+/// The tickets for one ad.
+class TicketsAdTierComponent : public Component {
+ public:
+  void Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<Button> _button{"button"};
+  Child<Text> _ticketsCount{"ticketsCount"};
+};
+
+}  // namespace client

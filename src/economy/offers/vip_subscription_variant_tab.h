@@ -1,0 +1,22 @@
+#pragma once
+
+#include "economy/shop/shop_catalogue.h"
+#include "offer_popup.h"
+
+namespace client {
+
+/// One of the ways to subscribe.
+class VipSubscriptionVariantTab : public Component {
+ public:
+  VipSubscriptionVariantTab();
+
+  Event<> Selected;
+
+  void Initialize(const SubscriptionShopItem& item) const;
+  void SetSelected(bool isSelected) const { _toggle->SetQuietly(isSelected); }
+
+ private:
+  Child<Toggle> _toggle{"toggle"};
+};
+
+}  // namespace client

@@ -1,0 +1,17 @@
+#include "wheel_of_fortune_offer_widget.h"
+
+#include "runtime/time_service.h"
+
+namespace client {
+
+bool WheelOfFortuneOfferWidget::Present() {
+  const auto& offer = Offer<data::WheelOfFortuneOfferResponse>();
+  _tile->ShowOffer(offer);
+  _tile->ShowNote("");
+  if (!offer.CanClaim && _time->ServerTimestampSeconds() < offer.ChargesResetTime.value_or(0)) {
+    _tile->ShowTimer(*offer.ChargesResetTime, [this] { _tile->HideBadge(); });
+  }
+  return true;
+}
+
+}  // namespace client

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+/// A part of the wheel.
+class WheelOfFortuneSlot : public Component {
+ public:
+  void SetReward(const data::MultipliedResource& reward) const { _currency->SetCurrency(reward, true); }
+
+ private:
+  Child<CurrencyContainer> _currency{"currency"};
+};
+
+}  // namespace client

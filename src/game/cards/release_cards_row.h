@@ -1,0 +1,21 @@
+#pragma once
+
+#include "data/player_save.h"
+#include "engine/scene/layout.h"
+#include "release_card_preview.h"
+
+namespace client {
+
+/// The cards of a suit, from the lowest to the ace.
+class ReleaseCardsRow : public Component {
+ public:
+  void SetCards(data::CardSuit suit, int deckSize);
+  void ForEach(const std::function<void(ReleaseCardPreview& card)>& visit) const;
+  void SetHighlight(bool isTrump) { _trumps->SetActive(isTrump); }
+
+ private:
+  Child<Node> _trumps{"trumps"};
+  Child<Row> _cards{"cards"};
+};
+
+}  // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "domino_text_event_announcer.h"
+#include "domino_user_action_prompt.h"
+#include "game/table/table_player_seats_controller.h"
+#include "tile_controller.h"
+
+namespace client {
+
+/// A player and the number of his tiles.
+class DominoTablePlayerSeat : public TablePlayerSeat {
+ public:
+  /// Where his tiles are.
+  void SetTilesZone(PlayerTilesZone& zone);
+  void SetState(const data::RoomUpdatePlayerData* player) override;
+
+ private:
+  void ShowCount(std::optional<int> count);
+
+  Child<Node> _count{"count"};
+  Child<Text> _countText{"countText"};
+  Ref<PlayerTilesZone> _zone;
+};
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#include "exit_series_dialog.h"
+
+#include "game/room/tournament_series_actions.h"
+
+namespace client {
+
+Task<bool> ExitSeriesDialog::DoAction() { return _series->ExitSeries(); }
+
+}  // namespace client

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/framework/confirm_action_dialog.h"
+
+namespace client {
+
+class TournamentSeriesActions;
+
+/// Asks before the player gives up a series.
+class ExitSeriesDialog : public ConfirmActionDialog {
+ private:
+  Task<bool> DoAction() override;
+
+  Inject<TournamentSeriesActions> _series;
+};
+
+}  // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/game_over.h"
+#include "profile/badge/player_info_component.h"
+#include "ui/states/states.h"
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+/// A player of the game that is over, with his place and what he has won.
+class GameOverPlayerTile : public Component {
+ public:
+  void SetValue(const data::PlayerResultData& result, bool isSelf);
+  Task<> ShowTileAfterDelay(double seconds);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<Text> _place{"place"};
+  Child<PlayerInfoComponent> _playerInfo{"playerInfo"};
+  Child<States> _gameOverPlayerState{"gameOverPlayerState"};
+  Child<States> _uiGradient{"uiGradient"};
+  Child<States> _colors{"colors"};
+  Child<CurrencyContainer> _currency{"currency"};
+};
+
+}  // namespace client

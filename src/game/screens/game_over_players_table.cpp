@@ -1,0 +1,22 @@
+#include "game_over_players_table.h"
+
+#include "game_over_player_tile.h"
+
+namespace client {
+
+void GameOverPlayersTable::SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId) {
+  for (Node* old : std::vector(GetNode().Children())) {
+    old->Destroy();
+  }
+  std::vector<const data::PlayerResultData*> sorted;
+  std::ranges::transform(results, std::back_inserter(sorted), [](const auto& result) { return &result; });
+  std::ranges::sort(sorted, {}, [](const auto* result) { return std::pair(result->Place, result); });
+  double delay = 0;
+  for (const data::PlayerResultData* result : sorted) {
+    auto& tile = Make<GameOverPlayerTile>(GetNode());
+    tile.SetValue(*result, result->Id == selfPlayerId);
+    core::Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));
+  }
+}
+
+}  // namespace client

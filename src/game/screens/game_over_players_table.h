@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client.h"
+#include "data/game_over.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+/// All players of the game that is over, the best first. They come one after the other.
+class GameOverPlayersTable : public Component {
+ public:
+  void SetData(const std::vector<data::PlayerResultData>& results, std::int64_t selfPlayerId);
+
+ private:
+  Setting<float> _playerTileDelay{"playerTileDelay", 0.15f};
+};
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "profile/collections/phrase_reaction_item.h"
+
+namespace client {
+
+class PhraseReactionPreview : public PhraseReactionItem {};
+
+}  // namespace client

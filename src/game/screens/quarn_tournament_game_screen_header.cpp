@@ -1,0 +1,42 @@
+#include "quarn_tournament_game_screen_header.h"
+
+#include "services/configs/presets_service.h"
+#include "tournament_stage.h"
+
+namespace client {
+
+void QuarnTournamentGameScreenHeader::OnCreate() {
+  _room->Updated.Add(this, &QuarnTournamentGameScreenHeader::Refresh);
+  Refresh();
+}
+
+HandleBackButtonResult QuarnTournamentGameScreenHeader::HandleBackButton() {
+  _buttons->PressExit();
+  return HandleBackButtonResult::Block;
+}
+
+void QuarnTournamentGameScreenHeader::Refresh() {
+  constexpr std::size_t MaxLength = 3;
+  const RoomUpdate<data::QuarnGame>& update = _room->SpecificRoomUpdateData();
+  const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
+  _buttons->ShowExit(!player || player->IsGameFinished());
+  if (const TournamentStage* stage = StageOf(update.get())) {
+    ShowColours(_presets->GamePresets.GetTablePreset(stage->CityId));
+    _seriesProgress->SetSeriesProgress(stage->ToSeriesProgress(), stage->StagesCount);
+    _reward->SetText("<sprite=17> " + ToShortString(stage->PointsReward, MaxLength) + "  " +
+                     ToShortCurrencyString(stage->BetReward, MaxLength));
+  }
+  if (const data::QuarnSettings* settings = _room->GameSettings()) {
+    _rules->SetText(DescribeQuarnRules(*settings, *_configsKeeper));
+  }
+}
+
+void QuarnTournamentGameScreenHeader::ShowColours(const data::TablePreset& table) {
+  _background->SetFill(table.HeaderBackgroundColor);
+  _reward->SetColour(table.HeaderTextColor);
+  _rules->SetColour(table.HeaderTextColor);
+  _rewardLabel->SetColour(table.HeaderDarkerTextColor);
+  _rulesLabel->SetColour(table.HeaderDarkerTextColor);
+}
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "competitions/cities/series_progress_container.h"
+#include "game_screen.h"
+#include "game_screen_header.h"
+
+namespace client {
+
+class GameSpecificPresetsService;
+
+/// The strip above the table of a stage: the buttons, how far the series has come, its prize and the rules.
+class QuarnTournamentGameScreenHeader : public ScreenBase {
+ public:
+  Event<>& ExitButtonClicked() { return _buttons->ExitClicked; }
+
+  void OnCreate() override;
+
+  /// Never goes on to the table below.
+  HandleBackButtonResult HandleBackButton() override;
+
+  /// While the player's answer is on its way he can't leave.
+  void SetExitButtonInteractable(bool isInteractable) { _buttons->SetExitInteractable(isInteractable); }
+
+ private:
+  void Refresh();
+  void ShowColours(const data::TablePreset& table);
+
+  Inject<ConfigsKeeper> _configsKeeper;
+  Inject<GameSpecificPresetsService> _presets;
+  Inject<RoomDataModelOf<data::QuarnGame>> _room;
+  Child<Box> _background{"background"};
+  Child<GameScreenHeaderButtons> _buttons{"buttons"};
+  Child<SeriesProgressContainer> _seriesProgress{"seriesProgress"};
+  Child<LocalizedText> _rewardLabel{"rewardLabel"};
+  Child<Text> _reward{"reward"};
+  Child<LocalizedText> _rulesLabel{"rulesLabel"};
+  Child<Text> _rules{"rules"};
+};
+
+}  // namespace client

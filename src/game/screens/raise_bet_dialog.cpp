@@ -1,0 +1,55 @@
+#include "raise_bet_dialog.h"
+
+#include "game/room/base_game_actions.h"
+#include "game/room/room_data_model.h"
+#include "game/table/lobby_seat.h"
+
+namespace client {
+
+void RaiseBetDialog::OnCreate() {
+  _accept->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetAccept)); });
+  _decline->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetDecline)); });
+  _room->Updated.Add(this, &RaiseBetDialog::Refresh);
+  Refresh();
+}
+
+void RaiseBetDialog::SetAcceptButtonInteractable(bool isInteractable) {
+  _canAccept = isInteractable;
+  UpdateButtons();
+}
+
+void RaiseBetDialog::Refresh() {
+  const data::RoomUpdateData* update = _room->RoomUpdateData();
+  for (const data::RoomUpdatePlayerData* player :
+       update ? update->GetPlayers() : std::vector<const data::RoomUpdatePlayerData*>()) {
+    std::optional<LobbySeat> seat = FindLobbySeat(*player);
+    if (seat && seat->State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
+      _playerInfo->TryUpdatePlayer(*player);
+      _currentBet->SetCurrency({data::Currency::Chips, update->Bet}, true);
+      _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
+      return;
+    }
+  }
+  Close();
+}
+
+/// If the server takes the answer, its next update ends the question. Else the player may answer again.
+Task<> RaiseBetDialog::Answer(Task<bool> (BaseGameActions::*answer)()) {
+  _hasAnswered = true;
+  UpdateButtons();
+  bool isTaken = false;
+  try {
+    isTaken = co_await ((*_gameActions).*answer)();
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
+  }
+  _hasAnswered = isTaken;
+  UpdateButtons();
+}
+
+void RaiseBetDialog::UpdateButtons() {
+  _decline->SetInteractable(!_hasAnswered);
+  _accept->SetInteractable(!_hasAnswered && _canAccept);
+}
+
+}  // namespace client

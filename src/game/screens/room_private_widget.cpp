@@ -1,0 +1,36 @@
+#include "room_private_widget.h"
+
+#include "game/room/room_data_model.h"
+#include "net/hubs/room_server_methods.h"
+#include "services/player/player_profile_service.h"
+
+namespace client {
+
+void RoomPrivateWidget::OnCreate() {
+  _toggle->Changed.Add(this, &RoomPrivateWidget::SetPrivate);
+  _room->Updated.Add(this, &RoomPrivateWidget::Refresh);
+  Refresh();
+}
+
+void RoomPrivateWidget::Refresh() {
+  const data::RoomUpdateData* update = _room->RoomUpdateData();
+  bool isOwner = update && update->OwnerId == _playerProfileService->PlayerProfile().Id;
+  _content->SetActive(isOwner && update->IsPrivate);
+  if (_content->IsActive()) {
+    _animator->Set("State", 0);
+    _toggle->SetQuietly(true);
+  }
+}
+
+/// When the room is open, the next update hides all this.
+Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
+  _toggle->SetInteractable(false);
+  if (co_await _serverMethods->SetRoomPrivate(_room->RoomId(), isPrivate)) {
+    _animator->Set("State", 1);
+  } else {
+    _toggle->SetQuietly(true);
+    _toggle->SetInteractable(true);
+  }
+}
+
+}  // namespace client

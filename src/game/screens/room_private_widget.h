@@ -1,0 +1,29 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+class PlayerProfileService;
+class RoomDataModel;
+class RoomServerMethods;
+
+/// Lets the owner of a table that only friends can find open it to all.
+class RoomPrivateWidget : public Component {
+ public:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  Task<> SetPrivate(bool isPrivate);
+
+  Inject<RoomDataModel> _room;
+  Inject<PlayerProfileService> _playerProfileService;
+  InjectLater<RoomServerMethods> _serverMethods;
+  Child<Node> _content{"content"};
+  Child<Animator> _animator{"animator"};
+  Child<Toggle> _toggle{"toggle"};
+};
+
+}  // namespace client

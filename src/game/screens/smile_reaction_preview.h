@@ -1,0 +1,9 @@
+#pragma once
+
+#include "profile/collections/smile_reaction_item.h"
+
+namespace client {
+
+class SmileReactionPreview : public SmileReactionItem {};
+
+}  // namespace client

@@ -1,0 +1,9 @@
+#include "surrender_dialog.h"
+
+#include "game/room/base_game_actions.h"
+
+namespace client {
+
+Task<bool> SurrenderDialog::DoAction() { return _game->Surrender(); }
+
+}  // namespace client

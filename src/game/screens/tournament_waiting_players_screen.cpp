@@ -1,0 +1,37 @@
+#include "tournament_waiting_players_screen.h"
+
+#include <fmt/format.h>
+
+#include "services/configs/presets_service.h"
+#include "tournament_stage.h"
+
+namespace client {
+
+void TournamentWaitingPlayersScreen::OnCreate() {
+  _startTime = Loop::Current().RealTime.Now();
+  _room->Updated.Add(this, &TournamentWaitingPlayersScreen::Refresh);
+  Refresh();
+}
+
+void TournamentWaitingPlayersScreen::OnUpdate() {
+  int seconds = static_cast<int>(Loop::Current().RealTime.Now() - _startTime);
+  if (std::exchange(_shownSeconds, seconds) != seconds) {
+    _timer->SetText(fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60));
+  }
+}
+
+void TournamentWaitingPlayersScreen::Refresh() {
+  const TournamentStage* stage = StageOf(_room->RoomUpdateData());
+  if (!stage || std::exchange(_cityId, stage->CityId) == stage->CityId) {
+    return;
+  }
+  const data::TablePreset& table = _presets->GamePresets.GetTablePreset(_cityId);
+  for (std::size_t i = 0; i < _loaderRings.size(); ++i) {
+    float share = static_cast<float>(i) / static_cast<float>(_loaderRings.size());
+    Colour colour = Mix(table.WaitingColor, table.WaitingEndColor, share);
+    _loaderRings[i]->SetFill(colour);
+    _waitingPlayersText->SetColour(colour);
+  }
+}
+
+}  // namespace client

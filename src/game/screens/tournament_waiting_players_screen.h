@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game_screen.h"
+#include "state_screen.h"
+
+namespace client {
+
+class GameSpecificPresetsService;
+
+/// The table of a stage waits for rivals, in the colours of the city, and tells how long.
+class TournamentWaitingPlayersScreen : public StateScreen {
+ public:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void Refresh();
+
+  Inject<GameSpecificPresetsService> _presets;
+  Inject<RoomDataModel> _room;
+  Child<LocalizedText> _waitingPlayersText{"waitingPlayersText"};
+  Child<Text> _timer{"timer"};
+  Children<Box> _loaderRings{"loaderRings"};
+  std::string _cityId;
+  double _startTime = 0;
+  int _shownSeconds = -1;
+};
+
+}  // namespace client

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/player.h"
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "services/sign_in/ianother_account_question.h"
+#include "ui/framework/confirm_action_dialog.h"
+
+namespace client {
+
+class AnotherAccountQuestion : public Service, public IAnotherAccountQuestion {
+ public:
+  Task<bool> Ask(data::PlayerPublic anotherProfile) override;
+
+ private:
+  Inject<IUIController> _uiController;
+};
+
+}  // namespace client

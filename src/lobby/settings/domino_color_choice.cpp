@@ -1,0 +1,18 @@
+#include "domino_color_choice.h"
+
+#include "services/configs/client_settings_service.h"
+
+namespace client {
+
+DominoColorChoice::DominoColorChoice() {
+  _toggles->SetQuietly(_playerStorage->Value().TilesColor == "black" ? "black" : "colorful");
+  _toggles->Changed.Add(this, &DominoColorChoice::Choose);
+}
+
+void DominoColorChoice::Choose(const std::string& color) {
+  _playerStorage->Set(&data::DominoPlayerSave::TilesColor, color);
+  SettingsChanged.Raise();
+  Start(_clientSettings->SaveGameSettings());
+}
+
+}  // namespace client

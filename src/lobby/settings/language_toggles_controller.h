@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client_settings_component.h"
+#include "ui/widgets/dropdown_picker.h"
+
+namespace data {
+struct LocalizationLanguage;
+}  // namespace data
+
+namespace client {
+
+class ClientSettingsService;
+class ConfigsKeeper;
+class LocalizationService;
+
+/// The languages that the server offers. Without any there is nothing to choose, and nothing to see.
+class LanguageTogglesController : public ClientSettingsComponent {
+ public:
+  LanguageTogglesController();
+
+  void SaveSettings() override;
+
+ private:
+  const std::vector<data::LocalizationLanguage>& Languages() const;
+  void Refresh();
+
+  Inject<LocalizationService> _localization;
+  Inject<ClientSettingsService> _clientSettings;
+  Inject<ConfigsKeeper> _configsKeeper;
+  Child<DropdownPicker> _languages{"languages"};
+};
+
+}  // namespace client

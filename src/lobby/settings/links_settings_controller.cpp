@@ -1,0 +1,18 @@
+#include "links_settings_controller.h"
+
+#include "engine/ui/controls.h"
+#include "services/configs/legal_pages.h"
+
+namespace client {
+
+LinksSettingsController::LinksSettingsController() {
+  using Documents = data::LegalDocumentsConfig;
+  for (const auto& [button, page] : {std::pair("support", &Documents::SupportLink),
+                                     {"rules", &Documents::SettingsRulesLink},
+                                     {"termsOfUse", &Documents::SettingsTermsOfUseLink},
+                                     {"privacyPolicy", &Documents::SettingsPrivacyPolicyLink}}) {
+    Child<Button>(button)->Clicked.Add(this, [this, page] { OpenLegalPage(*_configsKeeper, page, "ru"); });
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client_settings_component.h"
+
+namespace client {
+
+class ConfigsKeeper;
+
+/// The pages of the company, in the browser.
+class LinksSettingsController : public Component {
+ public:
+  LinksSettingsController();
+
+ private:
+  Inject<ConfigsKeeper> _configsKeeper;
+};
+
+}  // namespace client

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "data/player_save.h"
+#include "sorting_setting.h"
+
+namespace client {
+
+class PlayerInputCardsSortingController : public SortingSetting<data::GenericSortMode> {
+ public:
+  PlayerInputCardsSortingController() : SortingSetting(&data::PlayerSortSettings::GenericSortMode) {}
+};
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client_settings_component.h"
+#include "game_setting.h"
+#include "services/saves/player_storage_service.h"
+#include "ui/widgets/toggle_groups.h"
+
+namespace client {
+
+/// Whether messages come while one plays.
+class PlayerInputTableNotificationsController : public GameSetting {
+ public:
+  PlayerInputTableNotificationsController();
+
+ private:
+  Inject<IPlayerStorageService> _playerStorage;
+  Child<Toggle> _tableNotifications{"tableNotifications"};
+};
+
+}  // namespace client

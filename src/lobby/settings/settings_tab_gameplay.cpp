@@ -1,0 +1,15 @@
+#include "settings_tab_gameplay.h"
+
+#include "game_setting.h"
+#include "services/configs/client_settings_service.h"
+
+namespace client {
+
+SettingsTabGameplay::SettingsTabGameplay() {
+  GetNode().ForEachBelow<GameSetting>(
+      [this](GameSetting& setting) { setting.SettingsChanged.Add(this, [this] { MarkChanged(); }); });
+}
+
+void SettingsTabGameplay::SaveSettings() { Start(_clientSettings->SaveGameSettings()); }
+
+}  // namespace client

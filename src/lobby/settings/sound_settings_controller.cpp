@@ -1,0 +1,31 @@
+#include "sound_settings_controller.h"
+
+#include "runtime/iplayer_storage_service.h"
+#include "services/configs/client_settings_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
+
+namespace client {
+
+SoundSettingsController::SoundSettingsController() {
+  constexpr int Loudest = 100;
+  _soundVolume->SetQuietly(static_cast<float>(_playerStorage->Saved().SoundVolume));
+  _soundVolume->Released.Add(this, [this] { SetVolume(static_cast<int>(_soundVolume->Value())); });
+  Child<Button>("soundOff")->Clicked.Add(this, [this] { SetVolume(0); });
+  Child<Button>("soundOn")->Clicked.Add(this, [this] { SetVolume(Loudest); });
+}
+
+void SoundSettingsController::SetVolume(int volume) {
+  constexpr int Milliseconds = 100;
+  _sounds->Vibrate(Milliseconds);
+  _sounds->Play(SoundType::SoundSliderChanged);
+  _sounds->SetVolume(volume);
+  _soundVolume->SetQuietly(static_cast<float>(volume));
+  _playerStorage->Set(&data::PlayerSave::SoundVolume, volume);
+  MarkChanged();
+}
+
+void SoundSettingsController::SaveSettings() {
+  Start(_clientSettings->SaveSettings(data::SoundClientSettings{.SoundVolume = _playerStorage->Saved().SoundVolume}));
+}
+
+}  // namespace client

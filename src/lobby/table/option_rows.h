@@ -1,0 +1,14 @@
+#pragma once
+
+#include "option_row.h"
+#include "options_view.h"
+
+namespace client {
+
+/// A row for each option.
+class OptionRows : public OptionsView {
+ private:
+  void Show(const std::vector<TableOption>& options) override;
+};
+
+}  // namespace client

@@ -1,0 +1,16 @@
+#include "table_seat.h"
+
+#include "data/lobby_rooms.h"
+
+namespace client {
+
+void TableSeat::Show(const data::LobbyPlayerPreview* player) {
+  if (player) {
+    _player->SetOwner(player->Id);
+    _player->SetAvatar(player->Avatar, player->HatId);
+    _name->SetData(player->Name, player->ProfileStatusId);
+  }
+  _animator->Set("Taken", player != nullptr);
+}
+
+}  // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "profile/badge/avatar_component.h"
+#include "profile/badge/player_name_component.h"
+
+namespace data {
+struct LobbyPlayerPreview;
+}  // namespace data
+
+namespace client {
+
+/// A seat at a table: a player, or a sign that it is free.
+class TableSeat : public Component {
+ public:
+  void Show(const data::LobbyPlayerPreview* player);
+
+ private:
+  Child<Animator> _animator{"animator"};
+  Child<AvatarComponent> _player{"player"};
+  Child<PlayerNameComponent> _name{"name"};
+};
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#include "collection_shop_item_frame.h"
+
+namespace client {
+
+void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
+  constexpr std::size_t MaxLength = 4;
+  bool isVip = item.GroupType == data::CollectionGroupType::Vip;
+  SetFlag("VipGroup", isVip);
+  SetFlag("VipColor", isVip || (!item.IsPurchased && item.IsUnlocked));
+  SetFlag("Unlocked", item.IsUnlocked);
+  SetFlag("Purchased", item.IsPurchased);
+  SetFlag("Locked", !item.IsPurchased);
+  BuyButton->SetActive(!item.IsPurchased);
+  if (item.IsForVipOnly()) {
+    _price->SetText("ui.collection.button.buy_vip");
+  } else {
+    _price->SetTextRaw(item.TicketsPrice ? ToShortCurrencyString(*item.TicketsPrice, MaxLength, data::Currency::Tickets)
+                                         : "");
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "collections_service.h"
+
+namespace client {
+
+/// The page of one kind of things. It begins anew whenever it is opened, and when the collections have changed.
+class CollectionsTabBase : public Component {
+ public:
+  void OnEnable() override { Refresh(); }
+
+ protected:
+  CollectionsTabBase();
+
+  virtual void Refresh() = 0;
+
+  Inject<CollectionsService> _collections;
+};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#include "collections_with_groups.h"
+
+#include "collection_items_group_preview.h"
+#include "runtime/ivip_status.h"
+
+namespace client {
+
+void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& groups) {
+  _groups->GetNode().DestroyChildren();
+  CollectionItemsGroupPreview* first = nullptr;
+  bool isVip = _vip && _vip->IsActive();
+  for (const CollectionsItemsGroup& group : groups) {
+    auto& preview = Make<CollectionItemsGroupPreview>(*_groups);
+    preview.Init(group);
+    _groups->Add(preview);
+    preview.Changed.Add(this, [this, &preview](bool isOn) {
+      if (isOn) {
+        Select(preview.Group());
+      }
+    });
+    bool canBeFirst = isVip || group.Type == data::CollectionGroupType::Default;
+    first = !first && canBeFirst ? &preview : first;
+  }
+  _groupsScroll->JumpTo(0);
+  if (first) {
+    first->Set(true);
+  } else if (auto* any = _groups->GetNode().FindBelow<CollectionItemsGroupPreview>()) {
+    any->Set(true);
+  }
+}
+
+void CollectionsWithGroups::Select(const CollectionsItemsGroup& group) {
+  _groupsTitle->SetText(group.NameKey);
+  _look->ApplyItems(group.Type == data::CollectionGroupType::Vip ? "Vip" : "Default");
+  _vipStatus->ShowFor(group.Type);
+  GroupSelected.Raise(group);
+}
+
+}  // namespace client

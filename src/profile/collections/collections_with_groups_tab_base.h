@@ -1,0 +1,31 @@
+#pragma once
+
+#include "collections_service.h"
+#include "collections_tab_base.h"
+#include "collections_with_groups.h"
+
+namespace client {
+
+/// T is the tile for an Item.
+template <class T, class Item>
+class CollectionsWithGroupsTabBase : public CollectionsTabBase {
+ public:
+  CollectionsWithGroupsTabBase() { _view->GroupSelected.Add(this, &CollectionsWithGroupsTabBase::ShowGroupItems); }
+
+ protected:
+  virtual const CollectionsWithGroupList<Item>& All() const = 0;
+
+  void Refresh() override { _view->Show(All().GroupsVisibleInShop()); }
+
+ private:
+  void ShowGroupItems(const CollectionsItemsGroup& group) {
+    auto items = All().VisibleInShop();
+    std::erase_if(items, [&](const auto& item) { return item->GroupId != group.Id; });
+    _view->Items->template Show<T>(SortedByPrice(items));
+    _view->Items->JumpTo(0);
+  }
+
+  Child<CollectionsWithGroups> _view{"view"};
+};
+
+}  // namespace client

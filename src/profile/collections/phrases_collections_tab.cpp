@@ -1,0 +1,13 @@
+#include "phrases_collections_tab.h"
+
+#include "phrase_shop_item.h"
+
+namespace client {
+
+void PhrasesCollectionsTab::Refresh() {
+  _vipStatus->ShowFor(data::CollectionGroupType::Default);
+  _items->Show<PhraseShopItem>(SortedByPrice(_collections->Collections().Phrases.VisibleInShop()));
+  _items->JumpTo(0);
+}
+
+}  // namespace client

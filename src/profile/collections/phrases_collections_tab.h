@@ -1,0 +1,18 @@
+#pragma once
+
+#include "collections_tab_base.h"
+#include "engine/ui/list.h"
+#include "free_with_vip.h"
+
+namespace client {
+
+class PhrasesCollectionsTab : public CollectionsTabBase {
+ protected:
+  void Refresh() override;
+
+ private:
+  Child<FreeWithVip> _vipStatus{"vipStatus"};
+  Child<List> _items{"items"};
+};
+
+}  // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/player_profile.h"
+#include "profile/badge/player_info_component.h"
+#include "profile_statistics_block.h"
+
+namespace client {
+
+/// One side of a comparison.
+class ProfileComparisonPlayerContainer : public Component {
+ public:
+  void SetValue(const data::PlayerPublic& player, const data::PlayerStats& stats, const std::string& leagueId,
+                std::optional<int> leaguePlace);
+
+ private:
+  Inject<PresetsService> _presets;
+  Inject<draw::Fonts> _pictures;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+  Child<ProfileStatisticsBlock> _profileStatisticsBlock{"statistics"};
+  Child<Picture> _leagueIcon{"leagueIcon"};
+  Child<Text> _leaguePlaceText{"leaguePlace"};
+};
+
+}  // namespace client

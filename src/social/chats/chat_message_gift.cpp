@@ -1,0 +1,20 @@
+#include "chat_message_gift.h"
+
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
+
+namespace client {
+
+void ChatMessageGift::Show(const MessageLook& look, const data::GiftPayload& gift) {
+  _message->SetData(look);
+  _gift->SetTileType(gift.TileType);
+  _gift->SetImage(gift.ImageUrl);
+  if (gift.ExpirationTimestamp) {
+    _expiration->SetTextOfKeys("{0} {1}", {"ui.player_chat.caption.gift_duration_until",
+                                           ToUtcDate(*gift.ExpirationTimestamp / 1000, "%d.%m.%Y")});
+  } else {
+    _expiration->SetText("ui.player_chat.caption.gift_duration_endless");
+  }
+}
+
+}  // namespace client

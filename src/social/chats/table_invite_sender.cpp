@@ -1,0 +1,19 @@
+#include "table_invite_sender.h"
+
+#include "lobby/table/table_settings_panel.h"
+#include "runtime/igame_room_actions.h"
+
+namespace client {
+
+TableInviteSender::TableInviteSender() {
+  _settings->SetPlayButtonCallback([this] { return Play(); });
+}
+
+Task<bool> TableInviteSender::Play() {
+  if (!_friendId) {
+    co_return false;
+  }
+  co_return co_await _roomActions->PlayWith(*_friendId);
+}
+
+}  // namespace client

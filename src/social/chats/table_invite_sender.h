@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client.h"
+#include "engine/ui/controls.h"
+
+namespace client {
+
+class IGameRoomActions;
+class TableSettingsPanel;
+
+/// Opens a table for oneself and a friend: one says how to play, and the friend is invited.
+class TableInviteSender : public Component {
+ public:
+  TableInviteSender();
+
+  void SetFriendId(std::optional<std::int64_t> friendId) { _friendId = friendId; }
+
+ private:
+  Task<bool> Play();
+
+  Inject<IGameRoomActions> _roomActions;
+  Child<TableSettingsPanel> _settings{"settings"};
+  std::optional<std::int64_t> _friendId;
+};
+
+}  // namespace client

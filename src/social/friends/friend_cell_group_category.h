@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+/// The heading of a category of players.
+class FriendCellGroupCategory : public Component {
+ public:
+  void ShowHeader(const std::string& key) { _text->SetText(key); }
+
+ private:
+  Child<LocalizedText> _text{"text"};
+};
+
+}  // namespace client

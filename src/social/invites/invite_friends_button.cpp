@@ -1,0 +1,15 @@
+#include "invite_friends_button.h"
+
+namespace client {
+
+InviteFriendsButton::InviteFriendsButton() {
+  _button->Clicked.Add(this, [this] { _dialog = _uiController->PushScreen<TableInvitationDialog>(); });
+}
+
+void InviteFriendsButton::OnDestroy() {
+  if (_dialog) {
+    _dialog->Close();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "table_invitation_dialog.h"
+
+namespace client {
+
+/// Opens the dialog, which goes with it.
+class InviteFriendsButton : public Component {
+ public:
+  InviteFriendsButton();
+
+  void OnDestroy() override;
+
+ private:
+  Inject<IUIController> _uiController;
+  Child<Button> _button{"button"};
+  Ref<TableInvitationDialog> _dialog;
+};
+
+}  // namespace client

@@ -1,0 +1,36 @@
+#include "player_invite_table_cell.h"
+
+namespace client {
+
+PlayerInviteTableCell::PlayerInviteTableCell() {
+  _sendInviteButton->Clicked.Add(this, &PlayerInviteTableCell::SendInvite);
+}
+
+void PlayerInviteTableCell::OnEnable() {
+  _invitesActions->PlayerInvitesHandlersContainer.Add(this);
+  OnAnyInvitationStateUpdated();
+}
+
+void PlayerInviteTableCell::SetData(const data::PlayerPublic& player, bool openChatByClick) {
+  PlayerTableCell::SetData(player, openChatByClick);
+  _sendInviteButton->SetInteractable(true);
+  OnAnyInvitationStateUpdated();
+}
+
+void PlayerInviteTableCell::OnAnyInvitationStateUpdated() {
+  PlayerInvitationState state = _invitesActions->GetPlayerInvitationState(Player().Id);
+  _inviteAnimator->Set("State", static_cast<float>(state));
+  _sendInviteButton->GetNode().SetTouched(state == PlayerInvitationState::None);
+}
+
+/// The row may show somebody else by the time that the server answers.
+Task<> PlayerInviteTableCell::SendInvite() {
+  std::int64_t playerId = Player().Id;
+  _sendInviteButton->SetInteractable(false);
+  co_await _invitesActions->SendInvite(playerId);
+  if (playerId == Player().Id) {
+    _sendInviteButton->SetInteractable(true);
+  }
+}
+
+}  // namespace client

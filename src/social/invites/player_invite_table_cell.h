@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/player.h"
+#include "game/room/game_invites_actions.h"
+#include "social/friends/player_table_cell.h"
+#include "ui/framework/dialog_base.h"
+
+namespace client {
+
+/// A friend, with a button that invites him to the table, and what has become of that.
+class PlayerInviteTableCell : public PlayerTableCell, public IPlayerInvitesHandler {
+ public:
+  PlayerInviteTableCell();
+
+  void OnEnable() override;
+  void OnDisable() override { _invitesActions->PlayerInvitesHandlersContainer.Remove(this); }
+
+  void SetData(const data::PlayerPublic& player, bool openChatByClick) override;
+  void OnAnyInvitationStateUpdated() override;
+
+ private:
+  Task<> SendInvite();
+
+  Inject<GameInvitesActions> _invitesActions;
+  Child<Animator> _inviteAnimator{"animator"};
+  Child<Button> _sendInviteButton{"invite"};
+};
+
+}  // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "profile/badge/status_indicator_component.h"
+#include "room_setting_component.h"
+
+namespace client {
+
+/// The last invitation of a player, who waits for an answer or does no more.
+class TableInviteHistoryListItem : public Component {
+ public:
+  using Item = std::shared_ptr<TableInviteHistoryItem>;
+
+  TableInviteHistoryListItem();
+
+  void Show(const Item& item);
+
+ private:
+  void ShowInvite(const TableInvite& invite);
+  void ShowUnread();
+  void EnableButtons(bool isEnabled);
+
+  /// Lets the buttons be until it is over. `answer` tells whether it has worked.
+  Task<> Answer(Task<bool> answer);
+
+  Inject<TableInvitesService> _tableInvitesService;
+  Child<PlayerInfoComponentWithProfileButton> _playerInfo{"player"};
+  Child<StatusIndicatorComponent> _online{"online"};
+  Child<RoomSettingComponent> _roomSetting{"room"};
+  Child<Text> _timeText{"time"};
+  Child<Node> _unread{"unread"};
+  Child<Text> _unreadCounter{"unreadCount"};
+  Child<Button> _rejectButton{"reject"};
+  Child<Button> _acceptButton{"accept"};
+  Child<States> _look{"look"};
+  Item _item;
+};
+
+}  // namespace client

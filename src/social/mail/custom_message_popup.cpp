@@ -1,0 +1,27 @@
+#include "custom_message_popup.h"
+
+#include "ui/widgets/currency_widgets.h"
+
+namespace client {
+
+void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::MailType) {
+  _header->SetText(message.HeaderText);
+  _subHeader->SetText(message.SubHeaderText);
+  _body->SetText(message.BodyText);
+  _accept->SetText(message.ButtonText);
+  ShowRewards(message.Rewards);
+}
+
+void CustomMessagePopup::ShowRewards(const std::vector<data::ResourceData>& rewards) {
+  constexpr std::size_t MaxLength = 4;
+  auto next = rewards.begin();
+  for (Node* row : _rewards->Children()) {
+    row->SetActive(next != rewards.end());
+    for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i) {
+      Make<ResourceRewardComponent>(*row).ShowShortReward(*next++, MaxLength, false);
+    }
+  }
+  _rewards->SetActive(!rewards.empty());
+}
+
+}  // namespace client

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "mail_popup.h"
+
+namespace client {
+
+/// Says what the service has to say, in its own words, and brings what it gives.
+class CustomMessagePopup : public MailPopup<data::CustomMessagePayload> {
+ public:
+  CustomMessagePopup() : MailPopup("Fail claim custom message mail") {}
+
+ private:
+  void Show(const data::CustomMessagePayload& message, data::MailType type) override;
+  void ShowRewards(const std::vector<data::ResourceData>& rewards);
+
+  Child<Text> _header{"header"};
+  Child<Text> _subHeader{"subHeader"};
+  Child<Text> _body{"body"};
+  Child<Node> _rewards{"rewards"};  // with the rows for them
+  Setting<int> _rewardsInRow{"rewardsInRow", 3};
+};
+
+}  // namespace client

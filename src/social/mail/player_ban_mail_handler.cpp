@@ -1,0 +1,25 @@
+#include "player_ban_mail_handler.h"
+
+#include "player_mailbox.h"
+#include "runtime/iapplication_services.h"
+#include "runtime/time_service.h"
+
+namespace client {
+
+Task<bool> PlayerBanMailHandler::Handle(data::Mail mail, CancellationToken token) {
+  json::Result<data::PlayerBanResponse> ban = mail.GetPayload<data::PlayerBanResponse>();
+  if (!ban) {
+    throw std::runtime_error(ban.error);
+  }
+  if (ban->BanType == data::BanType::Warning) {
+    co_return co_await MailPopupHandler::Handle(mail, token);
+  }
+  co_await _mailbox->ProcessMailAsync(mail.Id);
+  bool isOver = ban->EndDate && *ban->EndDate < json::Date(std::chrono::milliseconds(_time->ServerTimestampMs()));
+  if (ban->BanType == data::BanType::Ban && !isOver) {
+    _applicationServices->ShowBanScreen(*ban);
+  }
+  co_return true;
+}
+
+}  // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "mail_popup.h"
+#include "warning_popup.h"
+
+namespace client {
+
+class IApplicationServices;
+class TimeService;
+
+/// Bans and warnings.
+class PlayerBanMailHandler : public MailPopupHandler<WarningPopup, data::MailType::PlayerBan> {
+ public:
+  Task<bool> Handle(data::Mail mail, CancellationToken token) override;
+
+ private:
+  Inject<IApplicationServices> _applicationServices;
+  Inject<PlayerMailbox> _mailbox;
+  Inject<TimeService> _time;
+};
+
+}  // namespace client

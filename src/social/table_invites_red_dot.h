@@ -1,0 +1,21 @@
+#pragma once
+
+#include "invites/table_invites_service.h"
+#include "ui/widgets/red_dot.h"
+
+namespace client {
+
+/// Says that there are invitations that the player has not seen.
+class TableInvitesRedDot : public RedDot, public ITableInvitesUnreadCountActionsHandler {
+ public:
+  TableInvitesRedDot() { _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this); }
+
+  void OnTableInvitesUnreadCountUpdated(int) override { UpdateState(); }
+
+ private:
+  bool GetIsVisible() const override { return _tableInvites->IsAnyInviteUnread(); }
+
+  Inject<TableInvitesService> _tableInvites;
+};
+
+}  // namespace client

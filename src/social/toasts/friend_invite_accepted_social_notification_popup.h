@@ -1,0 +1,19 @@
+#pragma once
+
+#include "profile/badge/player_info_component_with_profile_button.h"
+#include "social/friends/isocial_actions_handler.h"
+#include "social_notification_popup.h"
+
+namespace client {
+
+/// Says that somebody has accepted a request. A tap begins to talk.
+class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPopup {
+ public:
+  void Initialize(const data::FriendshipData& friendship);
+
+ private:
+  InjectIfAny<IPlayerChats> _chats;
+  Child<PlayerInfoComponent> _playerInfoComponent{"player"};
+};
+
+}  // namespace client

@@ -1,0 +1,46 @@
+#include "friend_invite_proposed_social_notification_popup.h"
+
+#include "social/friends/social_service.h"
+
+namespace client {
+
+void FriendInviteProposedSocialNotificationPopup::Initialize(const data::FriendshipData& friendship) {
+  _player = *friendship.FriendPublicData;
+  _playerInfoComponent->SetPlayer(_player);
+  _socialService->SocialActionsHandlers.Add(this);  // also while it waits for its turn
+  _rejectButton->Clicked.Add(this, &FriendInviteProposedSocialNotificationPopup::CloseForGood);
+  _acceptButton->Clicked.Add(this, [this] {
+    CloseForGood();
+    Start(_socialService->AcceptFriendship(_player));
+  });
+  Clicked.Add(this, [this] {
+    Close();
+    if (_chats) {
+      _chats->OpenChatWithPlayer(_player);
+    }
+  });
+}
+
+void FriendInviteProposedSocialNotificationPopup::OnFriendshipAccepted(const data::FriendshipData& data) {
+  DropIfFrom(data.FriendPublicData ? data.FriendPublicData->Id : 0);
+}
+
+void FriendInviteProposedSocialNotificationPopup::CloseIfFrom(std::int64_t playerId) {
+  if (playerId == _player.Id) {
+    CloseForGood();
+  }
+}
+
+void FriendInviteProposedSocialNotificationPopup::DropIfFrom(std::int64_t playerId) {
+  if (playerId == _player.Id && !IsActive()) {
+    CloseSilent();
+  }
+}
+
+void FriendInviteProposedSocialNotificationPopup::CloseForGood() {
+  _rejectButton->SetInteractable(false);
+  _acceptButton->SetInteractable(false);
+  Close();
+}
+
+}  // namespace client

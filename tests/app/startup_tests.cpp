@@ -1,0 +1,237 @@
+#include <random>
+#include <thread>
+
+#include "app_test.h"
+#include "engine/core/random.h"
+#include "engine/device/store_services.h"
+#include "net/rest/methods/auth_server_methods.h"
+#include "runtime/iplayer_storage_service.h"
+
+namespace client {
+
+namespace {
+
+class StartupTest : public AppTest {
+ protected:
+  static constexpr const char* Lobby = "Player100001";
+};
+
+TEST_F(StartupTest, AGuestComesBack) {
+  Start().WaitFor(Lobby);
+  Start().WaitFor(Lobby);
+}
+
+TEST_F(StartupTest, WhoLeavesAnAccountKeepsTheLanguage) {
+  Start().WaitFor(Lobby);
+  auto& application = app->GetScope().Get<IApplicationServices>();
+  auto& storage = app->GetScope().Get<IPlayerStorageService>();
+  storage.SetUsedLegacyAccessToken("old");
+  storage.Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "7");
+  storage.Set(&data::PlayerSave::SelectedLanguage, "ru");
+  storage.Set(&data::PlayerSave::SoundVolume, 5);
+  for (const std::string token : {"new", ""}) {
+    token.empty() ? application.Logout() : application.SwitchAccount(token, token);
+    EXPECT_EQ(storage.Token(), token);
+    EXPECT_EQ(storage.RefreshToken(), token);
+    EXPECT_EQ(storage.UsedLegacyAccessToken(), "old");
+    EXPECT_EQ(storage.Saved().UsedLegacyAccessTokenUserId, "7");
+    EXPECT_EQ(storage.Saved().SelectedLanguage, "ru");
+    EXPECT_EQ(storage.Saved().SoundVolume, 70);
+  }
+}
+
+TEST_F(StartupTest, OneWhoFailsDoesNotKeepTheOthersFromTheEnd) {
+  Start();
+  auto& application = app->GetScope().Get<IApplicationServices>();
+  auto& owner = app->GetStage().Root();
+  std::string story;
+  application.AddQuitListener(owner, []() -> Task<> {
+    co_await Delay(0.1);
+    throw std::runtime_error("it fails");
+  });
+  application.AddQuitListener(owner, [&story]() -> Task<> {
+    story += "saved";
+    return Delay(0);
+  });
+  application.Quit();
+  EXPECT_EQ(story, "");
+  visitor->Wait(0.5);
+  EXPECT_EQ(story, "saved");
+}
+
+TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
+  struct Case {
+    std::string situation;
+    std::string seen;
+    std::string pressed;  // when all is well again
+    std::string then;
+  };
+  const std::string error = "We can't start";
+  const std::string signIn = "Play as a guest";
+  const Case cases[] = {
+      {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/clientConfigs/features","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
+      {R"({"faults":[{"path":"/api","status":503}]})", error, "Try again", signIn},
+      {R"({"faults":[{"path":"/api/v1/time","delay":2}]})", "Player", "", ""},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})", signIn, signIn, "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":500}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","status":403}]})", error, "Try again", "Player"},
+      {R"({"faults":[{"path":"/api/v1/auth/player","isCut":true}]})", error, "Try again", "Player"},
+      {R"({"outdated":{"status":"HardUpdate","title":"New cards"}})", "New cards", "", ""},
+      {R"({"outdated":{"status":"SoftUpdate","title":"New cards"}})", "New cards", "", "Player"},
+      {R"({"works":{"message":"x"}})", "We are working on the game", "", "Player"},
+  };
+  for (int number = 0; const Case& each : cases) {
+    SCOPED_TRACE(each.situation);
+    std::filesystem::remove_all(folder / "client");
+    Change(each.situation);
+    Start().WaitFor(each.seen);
+    visitor->SavePicture("pictures/exit-" + std::to_string(++number) + ".png");
+    Change(R"({"faults":[],"isCaptchaNeeded":false,"outdated":null,"works":null})");
+    if (!each.pressed.empty()) {
+      visitor->Tap(visitor->Find(each.pressed));
+    }
+    visitor->WaitFor(each.then);
+    End();
+  }
+}
+
+TEST_F(StartupTest, ABannedPlayerSeesWhy) {
+  Start().WaitFor(Lobby);
+  Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"cheating;rudeness"})");
+  Start().WaitFor("rudeness");
+  visitor->SavePicture("pictures/ban.png");
+  visitor->Tap(visitor->Find("100001").Parent()->FindBelow<Button>()->GetNode());
+  visitor->WaitFor("copied");
+}
+
+TEST_F(StartupTest, ADeletedAccountComesBack) {
+  Start().WaitFor(Lobby);
+  auto& methods = app->GetScope().Get<AuthServerMethods>();
+  auto deleting = methods.DeleteAccount();
+  while (!deleting.IsDone()) {
+    visitor->Wait(0.1);
+  }
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Welcome back!");
+  visitor->SavePicture("pictures/restored.png");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor(Lobby);
+}
+
+TEST_F(StartupTest, ATokenThatIsRefusedIsForgotten) {
+  Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
+  Start().WaitFor(Lobby);
+  Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
+  Start().WaitFor("Play as a guest");
+}
+
+TEST_F(StartupTest, AnOlderClientsTokenSignsIn) {
+  std::filesystem::create_directories(folder / "client/quarn/data");
+  const std::filesystem::path file = folder / "client/quarn/data/SaveData.json";
+  const std::string save = R"({"AccessToken":"a.legacy.token","Other":1})";
+  WriteFile(file, save);
+  Change(R"({"faults":[{"path":"/api/v1/auth/signIn","isCut":true}]})");
+  Start().WaitFor("We can't start");
+  Change(R"({"faults":[]})");
+  Start().WaitFor(Lobby);  // a broken connection has not used it up
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("Play as a guest");  // it is not used again
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100002");
+  EXPECT_EQ(ReadFile(file), save);
+
+  std::filesystem::remove_all(folder / "client/quarn/data");
+  WriteFile(file, R"({"AccessToken":)");  // as if there were none
+  Start().WaitFor("Player100003");
+}
+
+TEST_F(StartupTest, AnOlderClientsTokenIsTriedOnce) {
+  std::filesystem::create_directories(folder / "client/quarn/data");
+  WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"old"})");
+  Change(
+      R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"auth_provider_invalid_token\"}"}]})");
+  Start().WaitFor("Play as a guest");
+  Change(R"({"faults":[]})");
+  Start().WaitFor("Play as a guest");  // it is no first launch any more
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor(Lobby);
+}
+
+struct Analytics : Service, device::GameAnalytics {
+  void Initialize(const std::string&, const std::string&) override { ++starts; }
+  bool IsInitialized() const override { return starts > 0; }
+  int starts = 0;
+};
+
+TEST_F(StartupTest, ItMayBeginAnewAtAnyMoment) {
+  Start().WaitFor(Lobby);  // who is not signed in yet when the first start ends is asked how to
+  Start([](Scope& scope) { scope.Singleton<Analytics>().As<device::GameAnalytics>(); });
+  int living = 0;
+  for (int frames = 1; frames < 200; frames = frames * 3 / 2 + 1) {
+    for (int i = 0; i < frames; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      visitor->Wait(1 / 60.0);
+    }
+    app->GetScope().Get<IApplicationServices>().Reset();
+  }
+  visitor->WaitFor(Lobby);
+  visitor->WaitForPictures();
+  visitor->Wait(1);
+  living = Scope::Living();
+  app->GetScope().Get<IApplicationServices>().Reset();
+  visitor->Wait(0.1);
+  visitor->WaitFor(Lobby);
+  for (int i = 0; i < 10 && Scope::Living() != living; ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_EQ(Scope::Living(), living);
+  EXPECT_EQ(app->GetScope().Get<Analytics>().starts, 1);
+}
+
+/// After a player has left an account, at whatever moment, there is one new start and nothing else.
+TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
+  Change(R"({"tableChanges":0})");
+  Start().WaitFor("·");
+  const std::string token = app->GetScope().Get<IPlayerStorageService>().Token();
+  const std::string refreshToken = app->GetScope().Get<IPlayerStorageService>().RefreshToken();
+  auto comeBack = [&] {
+    app->GetScope().Get<IApplicationServices>().SwitchAccount(token, refreshToken);
+    visitor->Wait(0.1);
+    visitor->WaitFor("·");
+  };
+  auto wait = [&](int milliseconds) {
+    for (; milliseconds > 0; milliseconds -= 16) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(4));
+      visitor->Wait(0.016);
+    }
+  };
+  auto count = [] { return std::pair(Scope::Living(), Loop::Current().Unfinished().size()); };
+  comeBack();
+  wait(4000);
+  const auto expected = count();
+
+  const std::uint64_t seed = std::random_device()();
+  SCOPED_TRACE(seed);
+  Random random(seed);
+  for (int i = 0; i < 12; ++i) {
+    wait(random.Integer(0, 1000));
+    auto& application = app->GetScope().Get<IApplicationServices>();
+    int way = random.Integer(0, 3);
+    way == 0 ? application.Reset() : way == 1 ? application.Logout() : application.SwitchAccount(token, refreshToken);
+  }
+  comeBack();
+  for (int i = 0; i < 100 && count() != expected; ++i) {
+    wait(100);
+  }
+  EXPECT_EQ(count(), expected);
+}
+
+}  // namespace
+
+}  // namespace client
