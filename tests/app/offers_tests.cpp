@@ -219,7 +219,12 @@ TEST_F(OffersTest, AClaimIsFinishedWhateverHappens) {
   EXPECT_FALSE(Find<DailyBonusPopup>());
   WaitUntil([&] { return !Get<OffersService>().FindHandler("dailyBonus")->CanClaim(); });
   Get<OffersService>().ResumeOffersCycle();
-  TapIn(See<WheelOfFortunePopup>("offer-wheel"), "reject");
+  auto& wheel = See<WheelOfFortunePopup>("offer-wheel");
+  Change(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isCut":true,"times":1}]})");
+  TapIn(wheel, "claim");
+  WaitUntil([&] { return visitor->Sees("Spin 2/3"); });  // which is for another prize
+  visitor->Wait(1);
+  TapIn(wheel, "reject");
   WaitUntil([&] { return !Find<OfferPopup>(); });
 
   Pay("Chips", 50 - Wallet().Chips, "game_bet");

@@ -85,6 +85,7 @@ Task<bool> OfferPopup::TryClaim() {
   co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));  // over it the reward comes
   if (!co_await Handler().ClaimOffer()) {
     LogError("Fail claim rewarded offer");
+    Start(_offers->UpdateOffers());  // as the answer alone may have been lost
     co_return false;
   }
   co_return true;

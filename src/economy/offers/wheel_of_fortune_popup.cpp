@@ -107,12 +107,13 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   }
 }
 
+/// Even if the claim has failed the next turn may be for another prize, as the answer alone may have been lost.
 Task<> WheelOfFortunePopup::SpinAndClaim() {
   co_await Spin();
   if (co_await Handler().ClaimOffer()) {
     co_await Delay(1);  // in which one sees what it is
-    co_await _offers->UpdateOffers();
   }
+  co_await _offers->UpdateOffers();
 }
 
 Task<> WheelOfFortunePopup::Spin() {
