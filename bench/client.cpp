@@ -452,8 +452,8 @@ std::vector<double> ScrollChat() {
   player.OpenChat(one);
   player.Rest();
   auto* list = player.Lobby()->GetNode().FindBelow<ChatMessagesView>()->GetNode().FindBelow<List>();
-  auto& chats = player.Get<ChatsService>();
-  data::ChatMessageSchema message = chats.Chat().Messages.back();
+  auto& line = player.Get<SocialSocketActions>();
+  data::ChatMessageSchema message = player.Get<ChatsService>().Chat().Messages.back();
   message.FromId = one.Id;
   auto scroll = [&](float distance) {
     std::vector<double> times(500);
@@ -461,7 +461,7 @@ std::vector<double> ScrollChat() {
       double start = bench::Now();
       if (i % FramesBetweenMessages == 0) {
         ++message.Timestamp;
-        player.Get<SocialSocketActions>().ChatMessageReceived.Raise({.PlayerId = one.Id, .LastMessage = message});
+        line.ChatMessageReceived.Raise({.PlayerId = one.Id, .LastMessage = message});
       }
       list->ScrollBy(distance);
       times[i] = bench::Now() - start;

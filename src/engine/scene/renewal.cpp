@@ -61,6 +61,14 @@ void TellWhatWaits(const Element& element, const Element& before) {
   }
 }
 
+bool HaveChanged(const Templates::Files& files) {
+  std::error_code isMissing;
+  auto hasChanged = [&](const auto& file) {
+    return std::filesystem::last_write_time(file.first, isMissing) != file.second;
+  };
+  return std::ranges::any_of(files, hasChanged);
+}
+
 /// What is added to an open copy, and ends with it.
 class Addition final : public core::View {
  public:
@@ -213,9 +221,15 @@ void Copy::RenewAll(Stage& stage, Templates& templates) {
 }
 
 core::Task<> Renewal::Watch() {
+  std::shared_ptr<const Templates::Files> files;
   for (;;) {
     co_await core::Delay(0.25);
-    if (_templates->ForgetChanged()) {
+    if (!files || files->size() != _templates->Read().size()) {
+      files = std::make_shared<Templates::Files>(_templates->Read());
+    }
+    if (co_await core::OnWorker([files] { return HaveChanged(*files); })) {
+      files.reset();
+      _templates->Forget();
       Copy::RenewAll(*_stage, *_templates);
     }
   }

@@ -238,16 +238,10 @@ void Templates::FindPaths() {
   }
 }
 
-bool Templates::ForgetChanged() {
-  std::error_code isMissing;
-  bool isSame = std::ranges::all_of(
-      _files, [&](const auto& file) { return std::filesystem::last_write_time(file.first, isMissing) == file.second; });
-  if (!isSame) {
-    _templates.clear();
-    _theme.reset();
-    _files.clear();
-  }
-  return !isSame;
+void Templates::Forget() {
+  _templates.clear();
+  _theme.reset();
+  _files.clear();
 }
 
 }  // namespace scene

@@ -112,15 +112,31 @@ TEST_F(Drawing, Clips) {
 }
 
 TEST_F(Drawing, ClipsCornersAloneAtACost) {
-  for (float top : {0.f, 24.f}) {
+  struct Case {
+    const char* name;
+    Rect place;
+    Box box;
+    bool isCut;
+    int drawCalls;
+  };
+  const Case cases[] = {
+      {"between the corners", {0, 20, 64, 24}, {.fill = Red}, false, 1},
+      {"plain", {0, 0, 64, 40}, {.fill = Red}, true, 1},
+      {"a gradient", {0, 0, 64, 40}, {.fill = Fill(Red, Rgb(0xFF0001))}, true, 1},
+      {"as round", {0, 0, 64, 40}, {.fill = Red, .radius = 20}, true, 1},
+      {"less round", {0, 0, 64, 40}, {.fill = Red, .radius = 10}, true, 2},
+  };
+  for (const Case& it : cases) {
     Draw([&](Canvas& canvas) {
-      canvas.DrawBox({0, 0, 64, 64}, {.fill = Blue});
+      canvas.DrawBox({0, 0, 32, 64}, {.fill = Blue});
       canvas.PushClip({0, 0, 64, 64}, 20);
-      canvas.DrawBox({0, top, 64, 16}, {.fill = Red});
+      canvas.DrawBox(it.place, it.box);
     });
-    EXPECT_EQ(renderer->DrawCalls(), top == 0 ? 2 : 1);
-    EXPECT_EQ(At(0, static_cast<int>(top)), top == 0 ? 0x0000FF : 0xFF0000);
-    EXPECT_EQ(At(32, static_cast<int>(top)), 0xFF0000);
+    int top = static_cast<int>(it.place.y);
+    EXPECT_EQ(renderer->DrawCalls(), it.drawCalls) << it.name;
+    EXPECT_EQ(At(2, top + 2), it.isCut ? 0x0000FF : 0xFF0000) << it.name;
+    EXPECT_EQ(At(32, top + 2), 0xFF0000) << it.name;
+    EXPECT_EQ(At(2, top + 20), 0xFF0000) << it.name;
   }
 }
 

@@ -15,10 +15,18 @@ class RenewalTest : public SceneTest {
   /// Changes a file that has been read, and lets the open views notice.
   void Change(const std::string& path, const std::string& xml) {
     std::filesystem::path file = folder / (path + ".xml");
-    auto time = std::filesystem::last_write_time(file);
+    auto time = std::filesystem::last_write_time(file) + std::chrono::seconds(1);
     Write(path, xml);
-    std::filesystem::last_write_time(file, time + std::chrono::seconds(1));
-    Run(0.5);
+    std::filesystem::last_write_time(file, time);
+    auto isRead = [&] {
+      const Templates::Files& files = scope->Get<Templates>().Read();
+      return files.contains(file) && files.at(file) == time;
+    };
+    for (int i = 0; i < 5000 && !isRead(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      loop.Step(1 / 64.0);
+    }
+    loop.Step();
   }
 };
 
