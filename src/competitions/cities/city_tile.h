@@ -1,10 +1,8 @@
 #pragma once
 
 #include "city_information_container.h"
-#include "data/presets.h"
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
-#include "profile/badge/trophy_container.h"
 
 namespace client {
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "data/presets.h"
-#include "engine/scene/animator.h"
 #include "stage_state.h"
 
 namespace client {

@@ -121,11 +121,12 @@ Task<> WheelOfFortunePopup::Spin() {
   constexpr float MostSeconds = 6;
   _offerFrame->ShowButtons(false);
   float seconds = _random.Number(LeastSeconds, MostSeconds);
-  _wheelAnimator->Pull("Go");
+  _wheelAnimator->Set("Go", true);
   _cursor->Set("Backwards", 1);
   float from = _wheel->Get(Property::Turn);
   float to = AngleAfterSpin(from, _winner, _slots.size(), static_cast<int>(seconds));
   co_await Component::Play(Turn(*_wheel, to, seconds, Pace(Ease::InOutBack, 2 / seconds)));
+  _wheelAnimator->Set("Go", false);
   _wheel->SetTurn(Wrapped(to));
   _lastAngle = Wrapped(to);
 }

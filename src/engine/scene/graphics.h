@@ -80,7 +80,6 @@ class Text : public Component {
   void SetText(std::string_view content);
   void SetColour(Colour colour);
   void SetTint(const draw::Fill& tint);  // a gradient over the whole text, which multiplies its colours
-  void SetAlign(draw::Align align);
 
   /// Whether its end is left out, for want of room.
   bool IsCut() const { return _text.IsCut(); }

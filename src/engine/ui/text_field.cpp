@@ -256,13 +256,6 @@ void TextField::Paste() { OnText(device::GetClipboard()); }
 
 // The keyboard.
 
-void TextField::SetReturnKey(device::ReturnKey key) {
-  _writing.returnKey = key;
-  if (IsFocused() && _screen) {
-    _screen->SetWriting(_writing);
-  }
-}
-
 void TextField::Hide() {
   if (IsFocused()) {
     _keyboard->Hide();

@@ -35,7 +35,6 @@ class TextField : public Control {
   void SelectAll();
 
   device::ReturnKey ReturnKey() const { return _writing.returnKey; }
-  void SetReturnKey(device::ReturnKey key);
 
   /// Lets the player write here, as a tap does.
   void Select() { _keyboard->Focus(this); }

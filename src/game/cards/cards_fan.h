@@ -27,14 +27,13 @@ class CardsFan {
 
   float Spread() const { return _spread; }
   float Scale() const { return _scale; }
-  float Shift() const { return _shift; }  // of all cards to the right
 
  private:
   const FanShape _shape;
   int _count;
   float _spread;
   float _scale = 1;
-  float _shift = 0;
+  float _shift = 0;  // of all cards to the right
 };
 
 }  // namespace client

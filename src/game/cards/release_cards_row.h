@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/player_save.h"
 #include "engine/scene/layout.h"
 #include "release_card_preview.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/animator.h"
 #include "in_game_notification_component.h"
 #include "in_game_notifications_scheduler.h"
 

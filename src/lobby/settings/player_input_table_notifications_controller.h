@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client_settings_component.h"
 #include "game_setting.h"
 #include "services/saves/player_storage_service.h"
 #include "ui/widgets/toggle_groups.h"

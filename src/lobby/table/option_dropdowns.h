@@ -1,6 +1,5 @@
 #pragma once
 
-#include "option_row.h"
 #include "options_view.h"
 #include "ui/widgets/dropdown_picker.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "option_row.h"
 #include "options_view.h"
 
 namespace client {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "collections_service.h"
 #include "hat_shop_item.h"
 #include "ui/widgets/toggle_groups.h"
 

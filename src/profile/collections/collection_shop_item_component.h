@@ -1,6 +1,5 @@
 #pragma once
 
-#include "collection_pictures.h"
 #include "collection_shop_item_frame.h"
 
 namespace client {

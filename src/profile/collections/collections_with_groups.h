@@ -1,6 +1,5 @@
 #pragma once
 
-#include "collections_service.h"
 #include "engine/ui/list.h"
 #include "free_with_vip.h"
 #include "hat_shop_item.h"

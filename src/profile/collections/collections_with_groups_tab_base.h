@@ -1,6 +1,5 @@
 #pragma once
 
-#include "collections_service.h"
 #include "collections_tab_base.h"
 #include "collections_with_groups.h"
 

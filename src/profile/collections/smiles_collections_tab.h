@@ -1,6 +1,5 @@
 #pragma once
 
-#include "collections_service.h"
 #include "collections_with_groups_tab_base.h"
 #include "smile_shop_item.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "profile_statistic_widget.h"
-#include "ui/widgets/localized_text.h"
 
 namespace data {
 struct PlayerStats;

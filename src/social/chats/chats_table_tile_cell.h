@@ -5,7 +5,6 @@
 #include "profile/badge/player_info_component.h"
 #include "profile/badge/status_indicator_component.h"
 #include "profile/collections/collection_pictures.h"
-#include "ui/widgets/floating_menu.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {

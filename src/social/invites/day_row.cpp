@@ -2,19 +2,13 @@
 
 namespace client {
 
-namespace {
-
-constexpr std::int64_t MillisecondsPerDay = 24 * 60 * 60 * 1000;
-
-}  // namespace
-
 void DayRow::Show(std::int64_t day, std::int64_t today, bool namesYesterday) {
   if (day == today) {
     _text->SetText("ui.invites.caption.today");
   } else if (namesYesterday && day == today - 1) {
     _text->SetText("ui.invites.caption.yesterday");
   } else {
-    _text->SetTextRaw(ToUtcDate(day * MillisecondsPerDay / 1000, "%d.%m.%Y"));
+    _text->SetTextRaw(ToUtcDate(day * Milliseconds / 1000, "%d.%m.%Y"));
   }
 }
 

@@ -8,12 +8,6 @@
 
 namespace client {
 
-namespace {
-
-constexpr std::int64_t MillisecondsPerDay = 24 * 60 * 60 * 1000;
-
-}  // namespace
-
 void TableInvitesTabController::OnEnable() {
   _tableInvites->TableInvitesActionHandlers.Add(this);
   _socialSocketActions->Reconnected.Add(this, &TableInvitesTabController::LoadSoon);
@@ -58,7 +52,7 @@ void TableInvitesTabController::ShowHistory() {
   _rows.clear();
   std::int64_t last = 0;
   for (const Item& item : history) {
-    std::int64_t day = timeOf(item) / MillisecondsPerDay;
+    std::int64_t day = timeOf(item) / DayRow::Milliseconds;
     if (item->LastInvite && day != last) {
       _rows.push_back({.day = last = day});
     }
@@ -73,7 +67,7 @@ void TableInvitesTabController::ShowHistory() {
 }
 
 void TableInvitesTabController::ShowRows(int shift) {
-  std::int64_t today = _timeService->ServerTimestampMs() / MillisecondsPerDay;
+  std::int64_t today = _timeService->ServerTimestampMs() / DayRow::Milliseconds;
   auto show = [this, today](std::size_t index) -> Component& {
     const Row& row = _rows[index];
     if (!row.item) {
