@@ -1,7 +1,5 @@
 #pragma once
 
-#include "domino_text_event_announcer.h"
-#include "domino_user_action_prompt.h"
 #include "game/table/table_player_seats_controller.h"
 #include "tile_controller.h"
 

@@ -138,6 +138,12 @@ TEST_F(Drawing, ClipsCornersAloneAtACost) {
     EXPECT_EQ(At(32, top + 2), 0xFF0000) << it.name;
     EXPECT_EQ(At(2, top + 20), 0xFF0000) << it.name;
   }
+  Draw([](Canvas& canvas) {
+    canvas.PushClip({0, 0, 64, 64}, 20);
+    canvas.DrawBox({0, 0, 64, 40}, {.fill = Red, .amount = {0.25f, Amount::Clockwise}});
+  });
+  EXPECT_EQ(At(50, 14), 0xFF0000);
+  EXPECT_EQ(At(50, 26), 0) << "A clock turns around its own centre, not that of the clip.";
 }
 
 TEST_F(Drawing, ClipsTurnedThings) {
