@@ -3,6 +3,7 @@
 #include <iostream>
 #include <thread>
 
+#include "app/album.h"
 #include "app/app_test.h"
 #include "engine/core/random.h"
 #include "game/room/base_game_screen.h"
@@ -36,6 +37,11 @@ class Days : public AppTest {
     isHurrying = true;
   }
   ~Days() override { End(); }
+
+  /// Here nobody chooses a file, as its dialog would stay open.
+  Visitor& Start() {
+    return AppTest::Start([](Scope& scope) { scope.Singleton<Album>("").As<device::UserFiles>(); });
+  }
 
   bool IsTimeLeft() const { return std::chrono::steady_clock::now() < _end && !HasFailure(); }
 

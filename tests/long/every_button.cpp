@@ -112,7 +112,7 @@ class EveryButton : public AppTest {
         visitor->SavePicture("pictures/no-way-out.png");
         FAIL() << "there is no way out; the last thing tried was " << last;
       }
-      i % 3 == 2 ? TryOne() : GoBack();
+      i % 4 < 2 ? GoBack() : TryOne();  // two in a row, as some ways out ask whether one is sure
       visitor->Wait(0.5);
     }
   }

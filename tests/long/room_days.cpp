@@ -1,10 +1,14 @@
 // Lets a player go to tables, play, and be hit by whatever can happen there, at any moment: room_days [SECONDS] [SEED]
 
+#include <fmt/format.h>
+
 #include "app/any_move.h"
 #include "days.h"
 #include "game/room/game_room_actions.h"
+#include "lobby/lobby_tabs_panel.h"
 #include "lobby/table/table_widget.h"
 #include "lobby/table/tables_pool.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -114,6 +118,23 @@ class RoomDays : public Days {
     };
   }
 
+  /// What is open in the lobby would count as well.
+  void CloseAll() {
+    app->GetScope().Get<ScreensController>().CloseDialogs();
+    for (LobbyTabsPanel* tabs; (tabs = Screen<LobbyTabsPanel>()) && tabs->IsAnyTabOpen();) {
+      tabs->HandleBackButton();
+      Pass(0.5);
+    }
+  }
+
+  static std::string Waits() {
+    std::string waits;
+    for (const std::source_location& place : Loop::Current().Unfinished()) {
+      waits += fmt::format("{}:{} {}\n", place.file_name(), place.line(), place.function_name());
+    }
+    return waits;
+  }
+
   std::string _tableId;
 };
 
@@ -142,6 +163,7 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
     Change(R"({"faults":[]})");
     GoHome();
     EXPECT_EQ(_failures, "");
+    CloseAll();
     Pass(5);  // in which popups and timers go
     std::cout << "day " << day << ": " << Scope::Living() << " scopes, " << Loop::Current().Unfinished().size()
               << " waits" << std::endl;
@@ -149,9 +171,10 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
       living = std::max(living, Scope::Living());
       unfinished = std::max(unfinished, Loop::Current().Unfinished().size());
     }
-    constexpr int Passing = 5;
-    EXPECT_LE(Scope::Living(), living + Passing);
-    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing);
+    constexpr int MoreInLobby = 100;  // on some days than on others: more tables with more players
+    constexpr std::size_t Passing = 5;
+    EXPECT_LE(Scope::Living(), living + MoreInLobby);
+    EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing) << Waits();
   }
 }
 
