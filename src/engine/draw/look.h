@@ -1,0 +1,27 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+
+#include "canvas.h"
+
+namespace draw {
+
+/// A number that is the same for what looks the same, and as good as never for anything else.
+class Look {
+ public:
+  Look& operator<<(std::uint32_t part) {
+    _value = (std::rotl(_value, 25) ^ part) * 0x9E3779B97F4A7C15;
+    return *this;
+  }
+  Look& operator<<(float part) { return *this << std::bit_cast<std::uint32_t>(part); }
+  Look& operator<<(Point part) { return *this << part.x << part.y; }
+  Look& operator<<(Colour part) { return *this << part.r << part.g << part.b << part.a; }
+
+  std::uint64_t Value() const { return _value; }
+
+ private:
+  std::uint64_t _value = 1;
+};
+
+}  // namespace draw
