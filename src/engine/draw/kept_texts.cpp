@@ -89,6 +89,7 @@ bool KeptTexts::FindRoom(Entry& entry) {
   entry.row = _firstRow + static_cast<std::uint64_t>(row - _rows.begin());
   entry.source = {static_cast<float>(row->width), static_cast<float>(row->begin % Size)};
   row->width += width;
+  row->lastFrame = _frame;
   return true;
 }
 
@@ -99,7 +100,8 @@ bool KeptTexts::AddRow(int height) {
   }
   Row row{begin, _frame, height};
   while (!_rows.empty() && _rows.front().begin + Size < row.End()) {
-    if (_rows.front().frame + LeastStay > _frame) {
+    // What it took in this frame is still to be painted there.
+    if (_rows.front().frame + LeastStay > _frame || _rows.front().lastFrame == _frame) {
       return false;
     }
     _rows.pop_front();
@@ -141,7 +143,6 @@ void KeptTexts::Paint(Painter& painter, GLuint atlas) {
   }
   painter.Flush(atlas);
   painter.SetGround(screen);
-  painter.SetTexts(_texture.Id());
 }
 
 }  // namespace draw

@@ -25,6 +25,9 @@ class KeptTexts {
 
   KeptTexts();
 
+  /// Begins a frame. Another renderer may have drawn since the last one.
+  void Begin(Painter& painter) { painter.SetTexts(_texture.Id()); }
+
   /// What is known of texts that look like this. Gives none if others take its place.
   Entry* Find(std::uint64_t look);
 
@@ -48,7 +51,8 @@ class KeptTexts {
     std::uint64_t begin;  // counted on from one filling of the texture to the next
     std::uint64_t frame;  // in which it began
     int height;
-    int width = 0;  // of what is in it
+    int width = 0;                // of what is in it
+    std::uint64_t lastFrame = 0;  // in which it took a text
 
     std::uint64_t End() const { return begin + static_cast<std::uint64_t>(height); }
   };

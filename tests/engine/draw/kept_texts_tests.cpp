@@ -100,3 +100,33 @@ TEST_F(TextsThatStay, MakeWayForOthers) {
   }
   EXPECT_EQ(paintings, count + 1) << "the first one had to make way, and came again";
 }
+
+TEST_F(TextsThatStay, AreNotPaintedOverOthersWhenTheirRowMakesWay) {
+  auto make = [](char letter, std::size_t letters, int lines) {
+    std::string line(letters, letter);
+    std::string all = line;
+    for (int i = 1; i < lines; ++i) {
+      all += "\n" + line;
+    }
+    return Text(TestFonts(), all, {.size = 36});
+  };
+  Text low = make('A', 5, 3);
+  Text high[] = {make('B', 12, 8), make('C', 12, 8), make('D', 12, 8), make('E', 12, 8)};
+  DrawLong([&](Canvas& canvas) {
+    canvas.DrawText(low, {80, 55});
+    for (const Text& text : high) {
+      canvas.DrawText(text, {80, 55});
+    }
+  });
+  Text fitsBesideLow = make('A', 4, 3);
+  Text needsItsRow = make('F', 12, 5);
+  auto draw = [&](Canvas& canvas) {
+    canvas.DrawText(fitsBesideLow, {80, 55});
+    canvas.DrawText(needsItsRow, {80, 210});
+  };
+  constexpr int UntilTheyStay = 10;
+  for (int i = 0; i < UntilTheyStay; ++i) {
+    Draw(renderer, draw);
+  }
+  ExpectAsNew(draw);
+}
