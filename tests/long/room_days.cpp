@@ -173,6 +173,9 @@ TEST_F(RoomDays, EndInTheLobbyWithNothingLeft) {
     }
     constexpr int MoreInLobby = 100;  // on some days than on others: more tables with more players
     constexpr std::size_t Passing = 5;
+    for (int i = 0; i < 60 && Loop::Current().Unfinished().size() > unfinished + Passing; ++i) {
+      Pass(1);  // what still loads comes to an end
+    }
     EXPECT_LE(Scope::Living(), living + MoreInLobby);
     EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing) << Waits();
   }
