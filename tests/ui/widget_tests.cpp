@@ -224,6 +224,15 @@ TEST_F(WidgetTest, APickerTellsTheLastChoice) {
   EXPECT_EQ(story, "threebelow");
 }
 
+TEST_F(WidgetTest, APickerAtTheLowerEdgeShowsItsWholeList) {
+  Node& root = Make(R"(<Column anchor="fill" pack="end"><Use template="DropdownPicker"/></Column>)");
+  root.FindBelow<DropdownPicker>()->SetOptions({"one", "two", "three"}, 0);
+  Tap(Find("one")->GetNode());
+  Run(0.3);
+  const Node& last = Find("three")->GetNode();
+  EXPECT_LT(last.ToStage()({0, last.Size(Height)}).y, 1920);
+}
+
 TEST_F(WidgetTest, TimersCountDown) {
   Node& root = Make(R"(<Column>
                          <CountdownTimer/>

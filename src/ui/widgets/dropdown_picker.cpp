@@ -1,6 +1,7 @@
 #include "dropdown_picker.h"
 
 #include "engine/core/loop.h"
+#include "engine/scene/stage.h"
 #include "ui/framework/view_base.h"
 
 namespace client {
@@ -46,8 +47,18 @@ void DropdownPicker::Open(bool isOpen) {
   _beside->SetActive(isOpen);
   _animator->Set("Open", isOpen);
   if (isOpen) {
+    KeepOnScreen();
     Start(CloseWhenCovered());
   }
+}
+
+/// The list moves up as far as there is no room for it below.
+void DropdownPicker::KeepOnScreen() {
+  constexpr float Edge = 24;
+  _list->Set(Property::Y, 0);
+  GetStage().LayOut();
+  float end = _entries->ToStage()({0, _entries->Size(Height)}).y + Edge;
+  _list->Set(Property::Y, std::min(GetStage().Root().Size(Height) - end, 0.0f));
 }
 
 /// The list lies in front of everything, and so has to go when something opens over its screen.

@@ -40,6 +40,7 @@ class DropdownPicker : public Component {
 
  private:
   void Open(bool isOpen);
+  void KeepOnScreen();
   Task<> CloseWhenCovered();
   void OnEntry(int index, bool isOn);
   Task<> Report(int report);
