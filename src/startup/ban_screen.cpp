@@ -29,6 +29,7 @@ void BanScreen::Initialize(const data::PlayerBanResponse& ban) {
     begin = end + 1;
   }
   _reason->SetTextRaw(reasons);
+  _until->SetActive(ban.EndDate.has_value());
   if (ban.EndDate) {
     _endDate->SetTextRaw(ToLocalDate(std::chrono::floor<std::chrono::seconds>(ban.EndDate->time_since_epoch()).count(),
                                      "%Y-%m-%d %H:%M:%S"));

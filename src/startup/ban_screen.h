@@ -26,6 +26,7 @@ class BanScreen : public ScreenBase {
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<PlayerProfileService> _playerProfileService;
   Child<LocalizedText> _reason{"reason"};
+  Child<Node> _until{"until"};
   Child<LocalizedText> _endDate{"endDate"};
   Child<TextContainerWithCopy> _playerId{"playerId"};
 };
