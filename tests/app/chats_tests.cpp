@@ -291,7 +291,7 @@ TEST_F(ChatsTest, WhateverIsWrittenIsShownAsItIs) {
   }
   Save("odd");
   Do(5, "gift");
-  visitor->WaitFor("Yours until");
+  visitor->WaitFor("Until ");
   Save("gift");
 }
 

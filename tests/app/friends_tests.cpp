@@ -175,7 +175,7 @@ TEST_F(FriendsTest, NobodyIsToldTwice) {
   visitor->WaitFor("A gift for you!");
   visitor->Wait(1);
   visitor->Tap(visitor->Find("A gift for you!"));
-  visitor->WaitFor("Yours until");
+  visitor->WaitFor("Until ");
   visitor->Wait(1);
   EXPECT_FALSE(visitor->Sees("A gift for you!"));
 
