@@ -144,6 +144,12 @@ TEST_F(Drawing, ClipsCornersAloneAtACost) {
   });
   EXPECT_EQ(At(50, 14), 0xFF0000);
   EXPECT_EQ(At(50, 26), 0) << "A clock turns around its own centre, not that of the clip.";
+  Draw([](Canvas& canvas) {
+    canvas.PushClip({0, 0, 64, 64}, 20);
+    canvas.DrawBox({-16, -16, 80, 80}, {.fill = Fill::Radial(Red, Colour{})});
+  });
+  EXPECT_NE(At(10, 10), 0);
+  EXPECT_EQ(At(2, 2), 0) << "A glow reaches into the corners.";
 }
 
 TEST_F(Drawing, ClipsTurnedThings) {
