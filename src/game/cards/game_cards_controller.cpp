@@ -345,7 +345,8 @@ void GameCardsController::OnLateUpdate() {
   _sorter.Sort(*this, _bodies);
 }
 
-/// The stock and the discard pile lie beside the cards in play, half out of sight.
+/// The stock and the discard pile lie beside the cards in play, half out of sight. The pile is farther out, as it
+/// spreads.
 void GameCardsController::LayTable() {
   constexpr Margins beside{184, 0, 64, 0};
   constexpr float outside = 34;
@@ -353,7 +354,7 @@ void GameCardsController::LayTable() {
   float top = _tableTop.Place().y;
   float height = _tableBottom.Place().y - top;
   _table->LayInto({beside.left, top, width - beside.left - beside.right, height});
-  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, width + outside}}) {
+  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, width + 2 * outside}}) {
     Point at = Touch({x, top + height / 2});
     zone->SetPose({{at.x, at.y, 0}});
   }
