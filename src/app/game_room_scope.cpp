@@ -1,6 +1,6 @@
 #include "game_room_scope.h"
 
-#include "game/room/register_room.h"
+#include "room/register_room.h"
 #include "game/screens/register_screens.h"
 #include "social/register_social.h"
 

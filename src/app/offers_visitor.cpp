@@ -5,10 +5,10 @@
 #include <chrono>
 
 #include "economy/ads/test_ad.h"
-#include "economy/offers/offer_popup.h"
-#include "economy/offers/offer_widget_component.h"
-#include "economy/offers/offers_service.h"
-#include "economy/offers/offers_widgets_component.h"
+#include "offers/offer_popup.h"
+#include "offers/offer_widget_component.h"
+#include "offers/offers_service.h"
+#include "offers/offers_widgets_component.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "engine/ui/scroll.h"
 #include "net/rest/methods/auth_server_methods.h"

@@ -5,7 +5,7 @@
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/tile_controller.h"
-#include "game/room/base_game_screen.h"
+#include "room/base_game_screen.h"
 
 namespace client {
 

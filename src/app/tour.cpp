@@ -4,7 +4,7 @@
 
 #include "competitions/leagues/league_widget.h"
 #include "engine/net/http.h"
-#include "game/room/base_game_screen.h"
+#include "room/base_game_screen.h"
 #include "offers_visitor.h"
 #include "services/player/player_profile_service.h"
 #include "table_visitor.h"

@@ -1,7 +1,7 @@
 #include "reel_popup.h"
 
 #include "engine/scene/motion.h"
-#include "game/room/room_state_service.h"
+#include "room/room_state_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

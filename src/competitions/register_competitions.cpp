@@ -23,7 +23,7 @@
 #include "leagues/league_tab.h"
 #include "leagues/league_widget.h"
 #include "leagues/leagues_service.h"
-#include "profile/badge/trophy_group_preview.h"
+#include "players/badge/trophy_group_preview.h"
 #include "tournaments_tab.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "economy/offers/offers_service.h"
+#include "offers/offers_service.h"
 
 namespace client {
 

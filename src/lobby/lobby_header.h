@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "lobby_offers_and_mails_manager.h"
 
-#include "economy/offers/offer_popup.h"
-#include "economy/offers/offers_service.h"
+#include "offers/offer_popup.h"
+#include "offers/offers_service.h"
 #include "engine/scene/stage.h"
 #include "lobby_tabs_panel.h"
 #include "net/hubs/social_socket_actions.h"

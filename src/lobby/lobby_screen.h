@@ -3,7 +3,7 @@
 #include "engine/ui/list.h"
 #include "lobby_tabs_panel.h"
 #include "net/hubs/lobby_socket_actions.h"
-#include "table/tables_pool.h"
+#include "matchmaking/tables_pool.h"
 #include "ui/framework/screen_base.h"
 #include "util/atomic_bool.h"
 

@@ -2,9 +2,9 @@
 
 #include "data/quarn_rules.h"
 #include "engine/core/random.h"
-#include "game/room/domino_game_actions.h"
-#include "game/room/quarn_game_actions.h"
-#include "game/room/room_data_model.h"
+#include "room/domino_game_actions.h"
+#include "room/quarn_game_actions.h"
+#include "room/room_data_model.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
 #include "other_player.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_bubble.h"

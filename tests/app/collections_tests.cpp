@@ -1,5 +1,5 @@
 #include "app_test.h"
-#include "profile/badge/avatar_component.h"
+#include "players/badge/avatar_component.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {

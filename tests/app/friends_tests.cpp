@@ -3,7 +3,7 @@
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
 #include "other_player.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "services/player/player_profile_service.h"
 #include "social/friends/public_profile_friendship_buttons.h"
 #include "social/friends/social_service.h"

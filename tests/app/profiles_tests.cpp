@@ -4,7 +4,7 @@
 #include "data/tournaments.h"
 #include "engine/core/random.h"
 #include "net/rest/methods/social_server_methods.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/profile_dialog_base.h"
 #include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"

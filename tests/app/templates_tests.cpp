@@ -1,6 +1,6 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
-#include "profile/badge/player_name_component.h"
+#include "players/badge/player_name_component.h"
 #include "runtime/igame_room_scope.h"
 #include "services/texts/localization_service.h"
 

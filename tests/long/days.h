@@ -6,7 +6,7 @@
 #include "app/album.h"
 #include "app/app_test.h"
 #include "engine/core/random.h"
-#include "game/room/base_game_screen.h"
+#include "room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
 #include "startup/preloader_screen.h"
 #include "ui/framework/waiting_screen.h"

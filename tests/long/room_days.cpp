@@ -4,10 +4,10 @@
 
 #include "app/any_move.h"
 #include "days.h"
-#include "game/room/game_room_actions.h"
+#include "room/game_room_actions.h"
 #include "lobby/lobby_tabs_panel.h"
-#include "lobby/table/table_widget.h"
-#include "lobby/table/tables_pool.h"
+#include "matchmaking/table_widget.h"
+#include "matchmaking/tables_pool.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {

@@ -7,9 +7,9 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/scope.h"
-#include "game/room/base_game_screen.h"
-#include "game/room/delayable_action_queue.h"
-#include "game/room/room_data_model.h"
+#include "room/base_game_screen.h"
+#include "room/delayable_action_queue.h"
+#include "room/room_data_model.h"
 #include "lobby/lobby_screen.h"
 
 namespace client {

@@ -20,7 +20,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
 #include "no_application.h"
-#include "profile/badge/register_badge.h"
+#include "players/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/time_service.h"

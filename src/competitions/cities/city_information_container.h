@@ -3,7 +3,7 @@
 #include "city_progress_container.h"
 #include "data/presets.h"
 #include "engine/ui/controls.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/trophy_container.h"
 #include "series_progress_container.h"
 #include "ui/widgets/currency_widgets.h"
 

@@ -2,9 +2,9 @@
 
 #include "city_information_container.h"
 #include "city_recent_players_widget.h"
-#include "game/room/tournament_series_actions.h"
-#include "lobby/table/bet_slider.h"
-#include "lobby/table/option_cell.h"
+#include "room/tournament_series_actions.h"
+#include "matchmaking/bet_slider.h"
+#include "matchmaking/option_cell.h"
 #include "ui/framework/popup_base.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/room/tournament_series_actions.h"
-#include "profile/badge/avatar_component.h"
+#include "room/tournament_series_actions.h"
+#include "players/badge/avatar_component.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 
 #include "data/presets.h"
 #include "engine/scene/animator.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/trophy_container.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 #include "engine/scene/particles.h"
 #include "engine/scene/space.h"
 #include "engine/ui/controls.h"
-#include "game/room/tournament_series_actions.h"
+#include "room/tournament_series_actions.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/click_detector.h"
 #include "wheel_slot.h"

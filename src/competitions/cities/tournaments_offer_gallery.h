@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/animator.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/trophy_container.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "trophies_popup.h"
 
-#include "profile/badge/trophy_group_preview.h"
+#include "players/badge/trophy_group_preview.h"
 #include "services/configs/presets_service.h"
 #include "tournaments_service.h"
 #include "trophy_item.h"

@@ -2,7 +2,7 @@
 
 #include "data/presets.h"
 #include "engine/ui/list.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/trophy_container.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/toggle_groups.h"
 

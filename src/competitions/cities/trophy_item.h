@@ -2,7 +2,7 @@
 
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/trophy_container.h"
 #include "ui/widgets/click_sound.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/grand_tournament.h"
-#include "profile/badge/player_name_component.h"
+#include "players/badge/player_name_component.h"
 #include "social/mail/mail_popup.h"
 #include "ui/widgets/localized_text.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/grand_tournament.h"
-#include "profile/badge/grand_tournament_place_component.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/grand_tournament_place_component.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 
 namespace client {
 

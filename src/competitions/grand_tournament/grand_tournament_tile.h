@@ -4,8 +4,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "grand_tournament_status_stand.h"
-#include "profile/badge/grand_tournament_place_component.h"
-#include "profile/badge/player_info_component.h"
+#include "players/badge/grand_tournament_place_component.h"
+#include "players/badge/player_info_component.h"
 #include "ui/widgets/widget_timer.h"
 
 namespace client {

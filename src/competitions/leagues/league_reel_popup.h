@@ -2,7 +2,7 @@
 
 #include "competitions/reel_popup.h"
 #include "data/leagues.h"
-#include "profile/badge/league_component.h"
+#include "players/badge/league_component.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "league_reward_popup.h"
 
 #include "leagues_service.h"
-#include "lobby/table/table_settings.h"
+#include "matchmaking/table_settings.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/currency_widgets.h"
 

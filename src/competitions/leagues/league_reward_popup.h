@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/leagues.h"
-#include "profile/badge/league_component.h"
+#include "players/badge/league_component.h"
 #include "social/mail/mail_popup.h"
 #include "ui/states/states.h"
 

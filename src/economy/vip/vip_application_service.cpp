@@ -2,7 +2,7 @@
 
 #include "ivip_offers.h"
 #include "net/hubs/social_socket_actions.h"
-#include "profile/collections/collections_service.h"
+#include "players/collections/collections_service.h"
 #include "runtime/iitems_shop.h"
 #include "runtime/time_service.h"
 #include "util/data_pipe.h"

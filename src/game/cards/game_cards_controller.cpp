@@ -1,6 +1,6 @@
 #include "game_cards_controller.h"
 
-#include "game/room/delayable_action_queue.h"
+#include "room/delayable_action_queue.h"
 #include "quarn_presets_service.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/presets_service.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "deck_cards_zone.h"
-#include "game/room/quarn_game_room_update_processor.h"
+#include "room/quarn_game_room_update_processor.h"
 #include "game/table/interface_place.h"
 #include "game_card_sorter.h"
 #include "release_cards_zone.h"

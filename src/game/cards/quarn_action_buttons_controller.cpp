@@ -2,7 +2,7 @@
 
 #include "data/quarn_rules.h"
 #include "engine/json/enumerator.h"
-#include "game/room/quarn_game_actions.h"
+#include "room/quarn_game_actions.h"
 #include "runtime/time_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 

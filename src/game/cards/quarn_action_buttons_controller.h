@@ -3,7 +3,7 @@
 #include "client.h"
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "services/sounds/sound_type.h"
 
 namespace client {

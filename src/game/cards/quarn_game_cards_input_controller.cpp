@@ -1,7 +1,7 @@
 #include "quarn_game_cards_input_controller.h"
 
 #include "data/quarn_rules.h"
-#include "game/room/quarn_game_actions.h"
+#include "room/quarn_game_actions.h"
 #include "game/table/in_game_notifications_scheduler.h"
 #include "game_cards_controller.h"
 #include "quarn_presets_service.h"

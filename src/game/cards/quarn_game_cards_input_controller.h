@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/pointer.h"
-#include "game/room/quarn_game_room_update_processor.h"
+#include "room/quarn_game_room_update_processor.h"
 #include "table_cards_zone.h"
 
 namespace client {

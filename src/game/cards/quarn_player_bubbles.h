@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "game/table/player_frame_component.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include "data/player_save.h"
 #include "engine/ui/controls.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "release_cards_row.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/localized_text.h"

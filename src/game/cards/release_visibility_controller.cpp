@@ -1,7 +1,7 @@
 #include "release_visibility_controller.h"
 
 #include "engine/scene/stage.h"
-#include "game/room/quarn_game_actions.h"
+#include "room/quarn_game_actions.h"
 #include "release_cards_popup.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"

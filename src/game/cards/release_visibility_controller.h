@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/ui/controls.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "runtime/iui_controller.h"
 #include "ui/states/states.h"
 

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "cards_zone.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "game_card.h"
 #include "table_cards_zone_slot.h"
 

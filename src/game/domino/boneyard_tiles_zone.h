@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
-#include "game/room/domino_game_room_update_processor.h"
+#include "room/domino_game_room_update_processor.h"
 #include "game/table/interface_place.h"
 #include "tiles_zone.h"
 

@@ -1,7 +1,7 @@
 #include "domino_game_tiles_input_controller.h"
 
-#include "game/room/delayable_action_queue.h"
-#include "game/room/domino_game_actions.h"
+#include "room/delayable_action_queue.h"
+#include "room/domino_game_actions.h"
 #include "services/configs/client_settings_service.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sounds/sounds_and_vibrations.h"

@@ -1,6 +1,6 @@
 #include "domino_player_bubbles.h"
 
-#include "game/room/delayable_action_queue.h"
+#include "room/delayable_action_queue.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/room/domino_game_room_update_processor.h"
+#include "room/domino_game_room_update_processor.h"
 #include "game/table/player_frame_component.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/animator.h"
-#include "game/room/domino_game_room_update_processor.h"
+#include "room/domino_game_room_update_processor.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {

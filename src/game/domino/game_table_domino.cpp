@@ -3,7 +3,7 @@
 #include "domino_game_tiles_input_controller.h"
 #include "domino_presets_service.h"
 #include "domino_table_player_seat.h"
-#include "game/room/delayable_action_queue.h"
+#include "room/delayable_action_queue.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

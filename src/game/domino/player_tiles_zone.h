@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "game/table/interface_place.h"
 #include "hand_tiles_zone.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "score_table.h"
 #include "ui/states/states.h"
 #include "ui/widgets/localized_text.h"

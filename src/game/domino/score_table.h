@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/room/room_data_model.h"
-#include "profile/badge/player_info_component.h"
+#include "room/room_data_model.h"
+#include "players/badge/player_info_component.h"
 #include "score_animation.h"
 
 namespace client {

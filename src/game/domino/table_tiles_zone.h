@@ -1,7 +1,7 @@
 #pragma once
 
 #include "domino_table_tile_packer.h"
-#include "game/room/domino_game_room_update_processor.h"
+#include "room/domino_game_room_update_processor.h"
 #include "tile_effect.h"
 #include "tiles_zone.h"
 #include "visible_table_area.h"

@@ -1,7 +1,7 @@
 #include "tile_controller.h"
 
 #include "domino_presets_service.h"
-#include "game/room/delayable_action_queue.h"
+#include "room/delayable_action_queue.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #include "checking_state_screen.h"
 
-#include "game/room/base_game_actions.h"
-#include "game/room/room_data_model.h"
+#include "room/base_game_actions.h"
+#include "room/room_data_model.h"
 #include "game/table/lobby_seat.h"
 #include "raise_bet_dialog.h"
 #include "services/configs/presets_service.h"

@@ -1,6 +1,6 @@
 #include "exit_series_dialog.h"
 
-#include "game/room/tournament_series_actions.h"
+#include "room/tournament_series_actions.h"
 
 namespace client {
 

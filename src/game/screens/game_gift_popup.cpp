@@ -1,6 +1,6 @@
 #include "game_gift_popup.h"
 
-#include "game/room/base_game_screen.h"
+#include "room/base_game_screen.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/game_over.h"
-#include "profile/badge/player_info_component.h"
+#include "players/badge/player_info_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
 

@@ -1,6 +1,6 @@
 #include "game_over_screen.h"
 
-#include "game/room/room_state_service.h"
+#include "room/room_state_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/widgets/localized_text.h"

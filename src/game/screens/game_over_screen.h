@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/game_over.h"
-#include "game/room/base_game_screen.h"
+#include "room/base_game_screen.h"
 #include "game_over_players_table.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/room/base_game_screen.h"
-#include "game/room/room_state_actions_handler.h"
+#include "room/base_game_screen.h"
+#include "room/room_state_actions_handler.h"
 #include "game_screen_footer.h"
 #include "state_screen.h"
 

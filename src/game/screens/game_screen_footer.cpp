@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "game/room/base_game_actions.h"
+#include "room/base_game_actions.h"
 #include "phrase_reaction_preview.h"
 #include "smile_reaction_preview.h"
 

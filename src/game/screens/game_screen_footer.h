@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/table/player_frame_component.h"
-#include "profile/collections/recent_collections_queue.h"
+#include "players/collections/recent_collections_queue.h"
 #include "reactions_list.h"
 #include "util/rate_limiter.h"
 

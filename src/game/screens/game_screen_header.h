@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "ui/framework/screen_base.h"
 #include "ui/widgets/currency_widgets.h"
 

@@ -4,8 +4,8 @@
 
 #include "data/create_room_settings.h"
 #include "engine/core/loop.h"
-#include "game/room/delayable_action_queue.h"
-#include "game/room/game_room_update_processor.h"
+#include "room/delayable_action_queue.h"
+#include "room/game_room_update_processor.h"
 #include "quarn_replay.h"
 #include "replay_room.h"
 

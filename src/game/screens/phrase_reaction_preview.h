@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/collections/phrase_reaction_item.h"
+#include "players/collections/phrase_reaction_item.h"
 
 namespace client {
 

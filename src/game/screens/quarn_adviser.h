@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/quarn_rules.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 
 namespace client {
 

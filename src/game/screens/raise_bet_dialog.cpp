@@ -1,7 +1,7 @@
 #include "raise_bet_dialog.h"
 
-#include "game/room/base_game_actions.h"
-#include "game/room/room_data_model.h"
+#include "room/base_game_actions.h"
+#include "room/room_data_model.h"
 #include "game/table/lobby_seat.h"
 
 namespace client {

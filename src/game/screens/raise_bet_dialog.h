@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/badge/player_info_component.h"
+#include "players/badge/player_info_component.h"
 #include "ui/framework/confirm_action_dialog.h"
 #include "ui/widgets/currency_widgets.h"
 

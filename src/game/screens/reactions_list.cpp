@@ -1,8 +1,8 @@
 #include "reactions_list.h"
 
-#include "profile/collections/collection_items_group_preview.h"
-#include "profile/collections/phrase_reaction_item.h"
-#include "profile/collections/smile_reaction_item.h"
+#include "players/collections/collection_items_group_preview.h"
+#include "players/collections/phrase_reaction_item.h"
+#include "players/collections/smile_reaction_item.h"
 
 namespace client {
 

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "engine/ui/list.h"
-#include "profile/collections/collections_service.h"
-#include "profile/collections/reaction_item.h"
-#include "profile/collections/recent_collections_queue.h"
+#include "players/collections/collections_service.h"
+#include "players/collections/reaction_item.h"
+#include "players/collections/recent_collections_queue.h"
 #include "ui/widgets/toggle_groups.h"
 
 namespace client {

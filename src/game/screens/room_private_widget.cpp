@@ -1,6 +1,6 @@
 #include "room_private_widget.h"
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "net/hubs/room_server_methods.h"
 #include "services/player/player_profile_service.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/collections/smile_reaction_item.h"
+#include "players/collections/smile_reaction_item.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "surrender_dialog.h"
 
-#include "game/room/base_game_actions.h"
+#include "room/base_game_actions.h"
 
 namespace client {
 

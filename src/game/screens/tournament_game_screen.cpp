@@ -1,6 +1,6 @@
 #include "tournament_game_screen.h"
 
-#include "game/room/tournament_series_actions.h"
+#include "room/tournament_series_actions.h"
 #include "quarn_tournament_game_screen_header.h"
 #include "state_screen.h"
 #include "tournament_game_over_screen.h"

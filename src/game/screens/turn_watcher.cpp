@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "game/table/in_game_notifications_scheduler.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"

@@ -1,6 +1,6 @@
 #include "waiting_players_screen.h"
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "table_player_seats_controller.h"
 #include "ui/framework/screen_base.h"
 

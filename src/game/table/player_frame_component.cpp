@@ -1,6 +1,6 @@
 #include "player_frame_component.h"
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "smile_animation_player.h"
 #include "util/text_helper.h"
 

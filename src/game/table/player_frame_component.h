@@ -5,7 +5,7 @@
 #include "player_bubble_component.h"
 #include "player_bubbles_controller.h"
 #include "player_frame_revenue_component.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "timer_component.h"
 
 namespace client {

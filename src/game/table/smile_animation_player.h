@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/collections/collection_pictures.h"
+#include "players/collections/collection_pictures.h"
 
 namespace client {
 

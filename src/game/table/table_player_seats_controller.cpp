@@ -1,6 +1,6 @@
 #include "table_player_seats_controller.h"
 
-#include "game/room/room_data_model.h"
+#include "room/room_data_model.h"
 #include "net/hubs/room_server_methods.h"
 #include "services/sounds/sounds_and_vibrations.h"
 

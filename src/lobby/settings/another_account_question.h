@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/player.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "services/sign_in/ianother_account_question.h"
 #include "ui/framework/confirm_action_dialog.h"
 

@@ -4,8 +4,8 @@
 #include "competitions/leagues/league_tab.h"
 #include "data/player_profile_data.h"
 #include "economy/vip/vip_application_service.h"
-#include "game/room/room_state_service.h"
-#include "profile/collections/collections_tab.h"
+#include "room/room_state_service.h"
+#include "players/collections/collections_tab.h"
 #include "profile/photos/avatar_service.h"
 #include "services/player/player_profile_service.h"
 

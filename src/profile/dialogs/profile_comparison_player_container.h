@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/player_profile.h"
-#include "profile/badge/player_info_component.h"
+#include "players/badge/player_info_component.h"
 #include "profile_statistics_block.h"
 
 namespace client {

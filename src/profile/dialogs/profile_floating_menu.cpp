@@ -1,7 +1,7 @@
 #include "profile_floating_menu.h"
 
 #include "change_name_dialog.h"
-#include "profile/collections/collections_tab.h"
+#include "players/collections/collections_tab.h"
 #include "services/sign_in/auth_service.h"
 
 namespace client {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "data/player_profile.h"
-#include "profile/badge/avatar_component.h"
-#include "profile/badge/grand_tournament_place_component.h"
-#include "profile/badge/league_component.h"
-#include "profile/badge/player_name_component.h"
-#include "profile/badge/trophy_container.h"
+#include "players/badge/avatar_component.h"
+#include "players/badge/grand_tournament_place_component.h"
+#include "players/badge/league_component.h"
+#include "players/badge/player_name_component.h"
+#include "players/badge/trophy_container.h"
 #include "profile/photos/photos_block_component.h"
 #include "profile_statistics_block.h"
 #include "ui/widgets/text_container_with_copy.h"

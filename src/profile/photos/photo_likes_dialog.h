@@ -2,7 +2,7 @@
 
 #include "engine/ui/list.h"
 #include "photos_service.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/controls.h"
 #include "photos_service.h"
-#include "profile/badge/avatar_component.h"
-#include "profile/badge/player_name_component.h"
+#include "players/badge/avatar_component.h"
+#include "players/badge/player_name_component.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {

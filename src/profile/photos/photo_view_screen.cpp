@@ -2,7 +2,7 @@
 
 #include "avatar_service.h"
 #include "engine/core/random.h"
-#include "game/room/room_state_service.h"
+#include "room/room_state_service.h"
 #include "photo_view_item.h"
 #include "tap_effect.h"
 

@@ -1,7 +1,7 @@
 #include "photos_block_component.h"
 
 #include "avatar_service.h"
-#include "game/room/room_state_service.h"
+#include "room/room_state_service.h"
 #include "iimages_interactor.h"
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"

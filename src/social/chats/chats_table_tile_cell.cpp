@@ -3,7 +3,7 @@
 #include "chat_rows.h"
 #include "clear_chat_dialog.h"
 #include "friend_requests.h"
-#include "profile/collections/collections_service.h"
+#include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
 #include "services/player/player_profile_service.h"
 

@@ -2,9 +2,9 @@
 
 #include "chat_menu.h"
 #include "chats_service.h"
-#include "profile/badge/player_info_component.h"
-#include "profile/badge/status_indicator_component.h"
-#include "profile/collections/collection_pictures.h"
+#include "players/badge/player_info_component.h"
+#include "players/badge/status_indicator_component.h"
+#include "players/collections/collection_pictures.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {

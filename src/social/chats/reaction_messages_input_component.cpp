@@ -1,8 +1,8 @@
 #include "reaction_messages_input_component.h"
 
 #include "data/chats.h"
-#include "profile/collections/collection_items_group_preview.h"
-#include "profile/collections/smile_reaction_item.h"
+#include "players/collections/collection_items_group_preview.h"
+#include "players/collections/smile_reaction_item.h"
 #include "runtime/iui_controller.h"
 #include "send_chat_message_handler.h"
 #include "util/operation_result.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/list.h"
-#include "profile/collections/collections_service.h"
-#include "profile/collections/reaction_item.h"
-#include "profile/collections/recent_collections_queue.h"
+#include "players/collections/collections_service.h"
+#include "players/collections/reaction_item.h"
+#include "players/collections/recent_collections_queue.h"
 #include "ui/widgets/toggle_groups.h"
 #include "util/rate_limiter.h"
 

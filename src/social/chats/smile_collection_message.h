@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "profile/collections/collection_pictures.h"
+#include "players/collections/collection_pictures.h"
 
 namespace client {
 

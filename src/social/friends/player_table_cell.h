@@ -1,7 +1,7 @@
 #pragma once
 
-#include "profile/badge/player_info_component_with_profile_button.h"
-#include "profile/badge/status_indicator_component.h"
+#include "players/badge/player_info_component_with_profile_button.h"
+#include "players/badge/status_indicator_component.h"
 
 namespace client {
 

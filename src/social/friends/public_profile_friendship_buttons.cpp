@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
 #include "services/texts/localization_service.h"
 #include "social_service.h"

@@ -1,6 +1,6 @@
 #include "gifted_gift_component.h"
 
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/iui_controller.h"
 
 namespace client {

@@ -3,7 +3,7 @@
 #include "data/gifts.h"
 #include "engine/ui/controls.h"
 #include "gift_component.h"
-#include "profile/badge/player_name_component.h"
+#include "players/badge/player_name_component.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {

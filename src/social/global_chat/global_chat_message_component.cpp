@@ -1,6 +1,6 @@
 #include "global_chat_message_component.h"
 
-#include "profile/collections/collections_service.h"
+#include "players/collections/collections_service.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {

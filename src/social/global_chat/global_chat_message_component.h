@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/global_chat.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "social/chats/smile_collection_message.h"
 #include "ui/states/states.h"
 

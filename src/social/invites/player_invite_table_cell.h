@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/player.h"
-#include "game/room/game_invites_actions.h"
+#include "room/game_invites_actions.h"
 #include "social/friends/player_table_cell.h"
 #include "ui/framework/dialog_base.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/room/game_invites_actions.h"
+#include "room/game_invites_actions.h"
 #include "social/friends/players_list_adapter.h"
 #include "ui/framework/dialog_base.h"
 

@@ -1,6 +1,6 @@
 #include "table_invites_service.h"
 
-#include "game/room/game_room_actions.h"
+#include "room/game_room_actions.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/table_invites_server_methods.h"
 #include "runtime/iui_controller.h"

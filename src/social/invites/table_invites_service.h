@@ -4,7 +4,7 @@
 #include "data/games.h"
 #include "data/table_invites.h"
 #include "engine/core/scope.h"
-#include "lobby/table/table_options.h"
+#include "matchmaking/table_options.h"
 #include "util/action_handlers_container.h"
 #include "util/operation_result.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/chats.h"
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "social_notification_popup.h"
 #include "ui/widgets/localized_text.h"
 

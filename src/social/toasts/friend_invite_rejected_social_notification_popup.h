@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/badge/player_info_component_with_profile_button.h"
+#include "players/badge/player_info_component_with_profile_button.h"
 #include "social/friends/isocial_actions_handler.h"
 #include "social_notification_popup.h"
 

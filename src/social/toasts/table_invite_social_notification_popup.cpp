@@ -1,6 +1,6 @@
 #include "table_invite_social_notification_popup.h"
 
-#include "game/room/room_state_service.h"
+#include "room/room_state_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
 #include "social/social_tab.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "profile/badge/player_info_component.h"
+#include "players/badge/player_info_component.h"
 #include "social/invites/room_setting_component.h"
 #include "social_notification_popup.h"
 #include "ui/states/states.h"

@@ -7,7 +7,7 @@
 #include "game/cards/quarn_game_cards_input_controller.h"
 #include "game/cards/quarn_presets_service.h"
 #include "game/cards/register_cards.h"
-#include "game/room/quarn_game_actions.h"
+#include "room/quarn_game_actions.h"
 
 namespace client {
 

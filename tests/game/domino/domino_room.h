@@ -3,7 +3,7 @@
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/game_table_domino.h"
 #include "game/domino/register_domino.h"
-#include "game/room/domino_game_actions.h"
+#include "room/domino_game_actions.h"
 #include "game/table/table_room.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "profile/badge/register_badge.h"
+#include "players/badge/register_badge.h"
 #include "social/friends/friend_cell_group_category.h"
 #include "social/friends/players_list_adapter.h"
 #include "tests/ui/ui_test.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/player_profile_data.h"
-#include "profile/badge/decor_displayer.h"
+#include "players/badge/decor_displayer.h"
 #include "recent_collections_queue.h"
 #include "util/atomic_bool.h"
 #include "util/request_result.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/core/random.h"
-#include "lobby/table/tables_pool.h"
+#include "matchmaking/tables_pool.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 #include "base_game_screen.h"
 #include "delayable_action_queue.h"
 #include "last_game_data_keeper.h"
-#include "lobby/table/tables_pool.h"
+#include "matchmaking/tables_pool.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/room_server_methods.h"
 #include "net/rest/methods/lobby_server_methods.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "profile/badge/avatar_component.h"
-#include "profile/badge/player_name_component.h"
+#include "players/badge/avatar_component.h"
+#include "players/badge/player_name_component.h"
 
 namespace data {
 struct LobbyPlayerPreview;

@@ -1,6 +1,6 @@
 #include "offer_handler.h"
 
-#include "game/room/last_game_data_keeper.h"
+#include "room/last_game_data_keeper.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "runtime/time_service.h"

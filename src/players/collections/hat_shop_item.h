@@ -2,7 +2,7 @@
 
 #include "collection_shop_item_component.h"
 #include "collections_service.h"
-#include "profile/badge/avatar_component.h"
+#include "players/badge/avatar_component.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "offer_popup.h"
-#include "profile/badge/avatar_component.h"
+#include "players/badge/avatar_component.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "profile/collections/collections_data.h"
+#include "players/collections/collections_data.h"
 
 namespace client {
 

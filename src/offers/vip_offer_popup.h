@@ -2,7 +2,7 @@
 
 #include "economy/shop/shop_catalogue.h"
 #include "offer_popup.h"
-#include "profile/badge/avatar_component.h"
+#include "players/badge/avatar_component.h"
 #include "vip_subscription_variant_tab.h"
 
 namespace client {

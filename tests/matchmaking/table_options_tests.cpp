@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "lobby/table/table_options.h"
+#include "matchmaking/table_options.h"
 
 namespace client {
 

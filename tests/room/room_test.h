@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/core/loop.h"
-#include "game/room/delayable_action_queue.h"
-#include "game/room/domino_game_room_update_processor.h"
-#include "game/room/last_game_data_keeper.h"
-#include "game/room/quarn_game_room_update_processor.h"
-#include "game/room/room_state_service.h"
+#include "room/delayable_action_queue.h"
+#include "room/domino_game_room_update_processor.h"
+#include "room/last_game_data_keeper.h"
+#include "room/quarn_game_room_update_processor.h"
+#include "room/room_state_service.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"

@@ -1,7 +1,7 @@
 #include "offers_service.h"
 
 #include "economy/wallet/resources_reward_popup.h"
-#include "game/room/game_room_actions.h"
+#include "room/game_room_actions.h"
 #include "net/rest/server_methods.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/room/delayable_action_queue.h"
+#include "room/delayable_action_queue.h"
 #include "room_test.h"
 
 namespace client {
