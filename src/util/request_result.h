@@ -27,6 +27,7 @@ struct RequestResult {
   std::optional<data::PlayerForbidResponse> Forbid;
   std::string CaptchaSiteKey;
   bool IsAnswered = true;  // by a server; else nothing has come
+  bool MayBeDone = false;  // though this is no success: the server has got the call, and its answer is lost
 
   bool Success() const { return Status == RequestStatus::Success; }
 

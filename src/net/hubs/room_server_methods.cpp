@@ -1,13 +1,14 @@
 #include "room_server_methods.h"
 
 #include "net/rest/authorized_rest_service.h"
+#include "util/result_keys.h"
 #include "util/task_helper.h"
 
 namespace client {
 
 Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethods::EnterRoomAsync(std::string roomId,
-                                                                                  CancellationToken token) {
-  return _rest->Post<data::RoomConnectionData>("/lobby/" + PercentEncoded(roomId) + "/enter", "null", token);
+                                                                                  CancellationToken) {
+  return _rest->Ensure<data::RoomConnectionData>("/lobby/" + PercentEncoded(roomId) + "/enter", "null");
 }
 
 Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::GetPlayerInvites(
@@ -17,8 +18,8 @@ Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::Ge
 }
 
 Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId,
-                                                     CancellationToken token) {
-  return _rest->Post(gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit", {}, token);
+                                                     CancellationToken) {
+  return _rest->Ensure(gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit", {ResultKeys::PlayerNotInTheRoom});
 }
 
 Task<bool> RoomServerMethods::IsSuccess(Task<HubInvokeResult> call) { co_return (co_await std::move(call)).Success; }
@@ -41,17 +42,17 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
 
 template <class Game>
 Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::PlayAsync(
-    data::RoomSettingsOf<Game> settings, CancellationToken token) {
-  return _rest->template Post<data::RoomConnectionData>(std::string("/") + Game::Route + "/lobby/play", Body(settings),
-                                                        token);
+    data::RoomSettingsOf<Game> settings, CancellationToken) {
+  return _rest->template Ensure<data::RoomConnectionData>(std::string("/") + Game::Route + "/lobby/play",
+                                                          Body(settings));
 }
 
 template <class Game>
 Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
-    data::RoomSettingsOf<Game> settings, std::int64_t playerId, CancellationToken token) {
+    data::RoomSettingsOf<Game> settings, std::int64_t playerId, CancellationToken) {
   auto invitation = data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId);
-  return _rest->template Post<data::RoomConnectionData>(
-      std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer", Body(invitation), token);
+  return _rest->template Ensure<data::RoomConnectionData>(
+      std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer", Body(invitation));
 }
 
 template <class Game>

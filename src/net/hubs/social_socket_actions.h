@@ -13,6 +13,7 @@
 #include "data/table_invites.h"
 #include "data/technical_works.h"
 #include "data/tournaments.h"
+#include "net/rest/rest_service.h"
 #include "social_socket_service.h"
 
 namespace client {
@@ -58,11 +59,15 @@ class SocialSocketActions : public Service {
  protected:
   template <class... Payload>
   void Forward(const char* method, Event<Payload...>& event) {
-    _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
+    _socket->On(method, this, [this, &event](const Payload&... payload) {
+      _rest->CountChange();
+      event.Raise(payload...);
+    });
   }
 
  private:
   Inject<SocialSocketService> _socket;
+  Inject<RestService> _rest;
 };
 
 /// Tells also of invitations to the tables of a game.

@@ -22,6 +22,16 @@ struct RestCall {
   bool mayNeedCaptcha = false;
   bool isQuiet = false;  // nobody is told how it ends, but for the caller
 
+  /// What the call is for, and so what becomes of it if its answer is lost or overtaken.
+  enum class Kind {
+    Question,  // is asked again if something has changed since
+    Wish,      // that something be so: is said again until there is an answer
+    Deed       // would count twice, so `isDone` looks for it instead
+  };
+  Kind kind = Kind::Deed;
+  std::vector<std::string_view> doneKeys{};          // refusals of a wish by which the server says that it is so already
+  std::function<Task<RequestResult>()> isDone{};     // ends with a refusal if a deed is not
+
   /// Reads the body of a success, and returns what is wrong with it.
   std::function<std::string(const std::string& body)> read{};
 };
@@ -43,6 +53,31 @@ class RestCaller {
   Task<RequestResult> Get(std::string url, CancellationToken token = {}) {
     return Send({.url = std::move(url), .isQuiet = true}, std::move(token));
   }
+
+  /// Wants something to be so. The server may hear it twice.
+  Task<RequestResult> Ensure(std::string url, std::vector<std::string_view> doneKeys = {},
+                             std::optional<std::string> body = {}) {
+    return Send({.url = std::move(url),
+                 .method = "POST",
+                 .body = std::move(body),
+                 .kind = RestCall::Kind::Wish,
+                 .doneKeys = std::move(doneKeys)},
+                {});
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Ensure(std::string url, std::string body, std::vector<std::string_view> doneKeys = {}) {
+    return Read<T>({.url = std::move(url),
+                    .method = "POST",
+                    .body = std::move(body),
+                    .kind = RestCall::Kind::Wish,
+                    .doneKeys = std::move(doneKeys)},
+                   {});
+  }
+
+  /// Does what would count twice. `isDone` finds out if the answer is lost.
+  Task<RequestResult> DoOnce(std::string url, std::function<Task<RequestResult>()> isDone) {
+    return Send({.url = std::move(url), .method = "POST", .isDone = std::move(isDone)}, {});
+  }
   Task<RequestResult> Post(std::string url, std::optional<std::string> body = {}, CancellationToken token = {}) {
     return Send({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
   }
@@ -50,11 +85,24 @@ class RestCaller {
   // These read the answer. Where it may be empty, T is a std::optional.
   template <class T>
   Task<RequestResultOf<T>> Get(std::string url, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url)}, std::move(token));
+    return Read<T>({.url = std::move(url), .kind = RestCall::Kind::Question}, std::move(token));
   }
   template <class T>
   Task<RequestResultOf<T>> Post(std::string url, std::string body = "null", CancellationToken token = {}) {
     return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> DoOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> find) {
+    auto item = std::make_shared<T>();
+    call.method = "POST";
+    call.isDone = [item, find = std::move(find)] { return Take<T>(find(), item); };
+    return Read<T>(std::move(call), {}, item);
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
+    return Read<T>(
+        {.url = std::move(url), .method = "POST", .body = std::move(body), .kind = RestCall::Kind::Question},
+        std::move(token));
   }
   template <class T>
   Task<RequestResultOf<T>> PostQuietly(std::string url, std::string body, CancellationToken token = {}) {
@@ -74,8 +122,15 @@ class RestCaller {
 
  private:
   template <class T>
-  Task<RequestResultOf<T>> Read(RestCall call, CancellationToken token) {
-    auto item = std::make_shared<T>();
+  static Task<RequestResult> Take(Task<RequestResultOf<T>> found, std::shared_ptr<T> item) {
+    RequestResultOf<T> result = co_await std::move(found);
+    *item = std::move(result.Item);
+    co_return RequestResult(std::move(result));
+  }
+
+  template <class T>
+  Task<RequestResultOf<T>> Read(RestCall call, CancellationToken token,
+                                std::shared_ptr<T> item = std::make_shared<T>()) {
     call.read = [item](const std::string& body) {
       return body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
     };

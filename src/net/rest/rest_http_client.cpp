@@ -99,6 +99,8 @@ Task<RestAnswer> RestHttpClient::Send(RestRequest request, CancellationToken tok
       LogAnswer(call, answer);
     }
     RequestResult result = ResultOf(answer);
+    bool isProxyAlone = answer.status == 502 || answer.status == 504;  // which does not know what the server has done
+    result.MayBeDone = answer.failure > net::HttpFailure::ConnectTimeout || isProxyAlone;
     co_return {std::move(result), std::move(answer.body), answer.status};
   } catch (const OperationCancelled&) {
     co_return {RequestResult::CreateCancelled(), ""};

@@ -19,6 +19,7 @@
 #include "url.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -89,6 +90,37 @@ Task<> RestService::ChooseHost(CancellationToken token) {
   _host = first;
 }
 
+/// What the player is told has to be true, so this ends when it is known.
+Task<RestAnswer> RestService::SendUntilKnown(RestCall call, RestRequest request, CancellationToken token) {
+  using enum RestCall::Kind;
+  constexpr int MostTries = 4;
+  constexpr double Pause = 1;
+  int changes = _changes;
+  RestAnswer answer = co_await _http->Send(request, token);
+  if (call.kind == Question) {
+    for (int i = 1; i < MostTries && answer.result.Success() && changes != _changes; ++i) {
+      changes = _changes;
+      answer = co_await _http->Send(request, token);
+    }
+    co_return answer;
+  }
+  bool isUnknown = answer.result.MayBeDone && (call.kind == Wish || call.isDone);
+  for (int i = 1; i < MostTries && isUnknown; ++i) {
+    co_await SafeDelay(Pause, token);
+    if (call.isDone) {
+      answer = {co_await call.isDone(), ""};
+    } else {
+      answer = co_await _http->Send(request, token);
+    }
+    isUnknown = !answer.result.Success() && !answer.result.IsRefusal();
+  }
+  CountChange();
+  if (answer.result.Error && std::ranges::find(call.doneKeys, answer.result.Error->Key) != call.doneKeys.end()) {
+    answer = {RequestResult::CreateSuccess(), ""};
+  }
+  co_return answer;
+}
+
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   if (call.url.starts_with('/')) {
     if (_host.empty()) {
@@ -106,7 +138,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   if (call.mayNeedCaptcha) {
     again = request;
   }
-  RestAnswer answer = co_await _http->Send(std::move(request), token);
+  RestAnswer answer = co_await SendUntilKnown(call, std::move(request), token);
   if (again && answer.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
       IsSiteKey(answer.result.CaptchaSiteKey)) {
     std::string proof = co_await _captcha->Solve(answer.result.CaptchaSiteKey);

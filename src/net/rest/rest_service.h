@@ -16,6 +16,7 @@ class IUIController;
 class RestHttpClient;
 class TimeService;
 struct RestAnswer;
+struct RestRequest;
 
 /// Calls the API on the server that has been chosen. Whatever is no success is dealt with here, once for all callers: a
 /// toast, the ban screen or the logout, and a line in the log.
@@ -36,6 +37,9 @@ class RestService : public Service, public RestCaller {
   Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
+  /// Something has changed at the server: answers to questions that were asked before are too old.
+  void CountChange() { ++_changes; }
+
   /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
   Task<RestAnswer> Download(std::string url, CancellationToken token = {});
 
@@ -46,6 +50,7 @@ class RestService : public Service, public RestCaller {
   struct Choice;
 
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
+  Task<RestAnswer> SendUntilKnown(RestCall call, RestRequest request, CancellationToken token);
   void HandleError(const RequestResult& result);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
@@ -58,6 +63,7 @@ class RestService : public Service, public RestCaller {
   InjectLater<ICaptcha> _captcha;
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
+  int _changes = 0;
 };
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "avatar_service.h"
 
+#include "data/player_profile.h"
 #include "iimages_interactor.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "services/pictures/iavatars_loader.h"
 #include "util/request_result.h"
 #include "util/result_keys.h"
@@ -77,13 +79,25 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
   co_return ToOperationResult(result);
 }
 
-Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo) {
+Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest) {
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->AddPhotoAsync(std::move(file));
+  auto result = co_await _avatars->AddPhotoAsync(std::move(file), [=, this] { return FindAdded(newest); });
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }
   co_return {{.Success = true}, std::move(result.Item)};
+}
+
+Task<RequestResultOf<data::UploadImageResponse>> AvatarService::FindAdded(int newest) {
+  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
+  if (!profile) {
+    co_return RequestResult::CreateTimeout();
+  }
+  auto added = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
+  if (added == profile->Photos.end() || added->Id <= newest) {
+    co_return RequestResult::CreateNotFound();
+  }
+  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({added->PhotoUrl, added->Id});
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {

@@ -9,6 +9,7 @@
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
 #include "util/operation_result.h"
+#include "util/request_result.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -19,6 +20,7 @@ namespace client {
 class AvatarsServerMethods;
 class IAvatarsLoader;
 class IImagesInteractor;
+class SocialServerMethods;
 
 /// Changes the player's own pictures: the photos in the profile, and the avatar, which is a part of one of them. The
 /// profile learns of each new avatar here.
@@ -41,7 +43,8 @@ class AvatarService : public Service {
 
   Task<OperationResult> DeleteAvatarAsync();
 
-  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo);
+  /// `newest` is the last photo that the profile has.
+  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest);
 
   /// With the photo that is the avatar this goes, too.
   Task<OperationResult> DeletePhotoAsync(int photoId, bool isAvatar);
@@ -50,6 +53,8 @@ class AvatarService : public Service {
   static std::string EncodePhoto(Sprite photo);
 
  private:
+  Task<RequestResultOf<data::UploadImageResponse>> FindAdded(int newest);
+
   using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
 
   Task<OperationResult> RunAlone(Change change, data::ProfilePhoto photo, std::string failureKey);
@@ -58,6 +63,7 @@ class AvatarService : public Service {
   Task<OperationResult> DeleteAvatarInternalAsync(data::ProfilePhoto);
 
   Inject<AvatarsServerMethods> _avatars;
+  Inject<SocialServerMethods> _profiles;
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;

@@ -153,7 +153,11 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   Ref<PhotoTileComponent> tile = &AddTile();
   tile->SetPhotoToUpload(image);
   tile->GetNode().SetIndex(_morePhotosWithVipButton->GetNode().Index() + 1);
-  auto result = co_await _avatarService->AddPhotoAsync(image);
+  int newest = 0;
+  for (const PhotoTileComponent* known : _tiles) {
+    newest = std::max(newest, known->Photo()->Id);
+  }
+  auto result = co_await _avatarService->AddPhotoAsync(image, newest);
   if (result.Success) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoUploaded});
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(

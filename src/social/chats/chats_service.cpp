@@ -201,15 +201,12 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
     co_return false;
   }
   std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
-  auto answer = co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data)
-                                                              : _serverMethods->SendReactionAsync(playerId, data));
+  auto find = [=, this] { return FindSent(playerId, type, data, last); };
+  auto answer =
+      co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data, find)
+                                                    : _serverMethods->SendReactionAsync(playerId, data, find));
   if (!answer.Success()) {
-    bool isUnknown = !answer.IsAnswered || answer.Status == RequestStatus::Timeout;
-    auto sent = isUnknown ? co_await FindSent(playerId, type, std::move(data), last) : std::nullopt;
-    if (!sent) {
-      co_return false;
-    }
-    answer.Item = std::move(*sent);
+    co_return false;
   }
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
@@ -220,17 +217,20 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
 }
 
 /// If the line was lost before the answer, the server may have the message; sent again it would be there twice.
-Task<std::optional<data::ChatMessageSchema>> ChatsService::FindSent(std::int64_t playerId, data::ChatMessageType type,
-                                                                    std::string data, std::int64_t after) {
+Task<RequestResultOf<data::ChatMessageSchema>> ChatsService::FindSent(std::int64_t playerId, data::ChatMessageType type,
+                                                                      std::string data, std::int64_t after) {
   constexpr int Count = 20;
   auto answer = co_await _serverMethods->GetChatAsync(playerId, Count);
+  if (!answer.Success()) {
+    co_return static_cast<RequestResult&>(answer);
+  }
   for (data::ChatMessageSchema& message : answer.Item.Messages | std::views::reverse) {
     if (message.Timestamp > after && message.FromId == _profile->PlayerProfile().Id && message.Type == type &&
         Says(message, data)) {
-      co_return std::move(message);
+      co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
     }
   }
-  co_return std::nullopt;
+  co_return RequestResult::CreateNotFound();
 }
 
 void ChatsService::AddSentGift(const data::GiftPayload& gift, bool allowsMessage) {

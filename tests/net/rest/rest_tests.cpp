@@ -202,7 +202,7 @@ TEST_F(RestTest, UploadsAreSentWholeAgain) {
     bodies.push_back(body);
     return bodies.size() == 1 ? net::Reply{.status = 401} : net::Reply{.body = R"({"photoId":17})"};
   };
-  auto result = Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync("picture"));
+  auto result = Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync("picture", {}));
   EXPECT_EQ(result.Item.PhotoId, 17);
   ASSERT_EQ(bodies.size(), 2u);
   EXPECT_EQ(bodies[0], bodies[1]);

@@ -35,8 +35,8 @@ Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(C
   return _rest->Get<data::CurrentPlayer>("/auth/player", token);
 }
 
-Task<RequestResult> AuthServerMethods::DeleteAccount(CancellationToken token) {
-  return _rest->Post("/auth/deleteAccount", {}, token);
+Task<RequestResult> AuthServerMethods::DeleteAccount(CancellationToken) {
+  return _rest->Ensure("/auth/deleteAccount");
 }
 
 }  // namespace client

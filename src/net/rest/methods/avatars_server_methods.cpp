@@ -3,6 +3,7 @@
 #include "data/avatars.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -28,14 +29,15 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
   return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), token);
 }
 
-Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(std::string photoData,
-                                                                                     CancellationToken token) {
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
+    std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
-  return _rest->PostFormData<data::UploadImageResponse>("/avatars/addPhoto", std::move(form), token);
+  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
+                                                  std::move(find));
 }
 
-Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken token) {
-  return _rest->Post(Path("/avatars/deletePhoto").With("photoId", photoId), {}, token);
+Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken) {
+  return _rest->Ensure(Path("/avatars/deletePhoto").With("photoId", photoId), {ResultKeys::AvatarDoesNotExist});
 }
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
@@ -44,12 +46,12 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
   return _rest->Post<data::AvatarUpdateResult>("/avatars/selectAvatar", Body(Selection{photoId, cropData}), token);
 }
 
-Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, CancellationToken token) {
-  return _rest->Post(Path("/avatars/likes/set").With("avatarId", avatarId), {}, token);
+Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, CancellationToken) {
+  return _rest->Ensure(Path("/avatars/likes/set").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotSet});
 }
 
-Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken token) {
-  return _rest->Post(Path("/avatars/likes/remove").With("avatarId", avatarId), {}, token);
+Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken) {
+  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotRemoved});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
@@ -64,8 +66,8 @@ Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::Ge
   return _rest->Get<data::PhotosLikesPreviewResponse>(Path("/avatars/likes/preview").With("playerId", playerId), token);
 }
 
-Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync(CancellationToken token) {
-  return _rest->Post("/avatars/deleteAvatar", {}, token);
+Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync(CancellationToken) {
+  return _rest->Ensure("/avatars/deleteAvatar");
 }
 
 }  // namespace client

@@ -28,7 +28,8 @@ class AvatarsServerMethods : public Service {
   /// `avatarData` is a picture in a file's bytes.
   Task<RequestResultOf<data::AvatarUpdateResult>> ChangeAvatarAsync(std::string avatarData, AvatarCropData cropData,
                                                                     CancellationToken token = {});
-  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(std::string photoData, CancellationToken token = {});
+  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(
+      std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find);
   Task<RequestResult> DeletePhotoAsync(int photoId, CancellationToken token = {});
   Task<RequestResultOf<data::AvatarUpdateResult>> SelectAvatarAsync(int photoId, AvatarCropData cropData,
                                                                     CancellationToken token = {});

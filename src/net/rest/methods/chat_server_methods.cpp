@@ -30,17 +30,16 @@ Task<RequestResultOf<data::FullChatSchema>> ChatServerMethods::GetChatAsync(
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessageAsync(std::int64_t friendId,
-                                                                                       std::string text,
-                                                                                       CancellationToken token) {
+                                                                                       std::string text, Find find) {
   std::string path = Path("/chats/sendTextMessage").With("friendId", friendId);
-  return _rest->Post<data::ChatMessageSchema>(path, Body(TextMessage{std::move(text)}), token);
+  return _rest->DoOnce<data::ChatMessageSchema>({.url = path, .body = Body(TextMessage{std::move(text)})},
+                                                std::move(find));
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAsync(std::int64_t friendId,
-                                                                                    std::string itemId,
-                                                                                    CancellationToken token) {
+                                                                                    std::string itemId, Find find) {
   std::string path = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId);
-  return _rest->Post<data::ChatMessageSchema>(path, "null", token);
+  return _rest->DoOnce<data::ChatMessageSchema>({.url = path, .body = "null"}, std::move(find));
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(
@@ -55,12 +54,12 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
   return _rest->Get<data::GetUnreadChatsCountResponse>("/chats/getUnreadChatsCount", token);
 }
 
-Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId, CancellationToken token) {
-  return _rest->Post("/chats/readChat?friendId", Body(Friend{friendId}), token);
+Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId, CancellationToken) {
+  return _rest->Ensure("/chats/readChat?friendId", {}, Body(Friend{friendId}));
 }
 
-Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId, CancellationToken token) {
-  return _rest->Post(Path("/chats/clearChat").With("friendId", friendId), {}, token);
+Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId, CancellationToken) {
+  return _rest->Ensure(Path("/chats/clearChat").With("friendId", friendId));
 }
 
 }  // namespace client

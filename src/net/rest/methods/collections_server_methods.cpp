@@ -3,6 +3,7 @@
 #include "data/collections.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -11,12 +12,13 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCo
 }
 
 Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId,
-                                                       CancellationToken token) {
-  return _rest->Post(Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId), {}, token);
+                                                       CancellationToken) {
+  return _rest->Ensure(Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
+                       {ResultKeys::CollectionsPlayerAlreadyOwnsItem});
 }
 
-Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId, CancellationToken token) {
-  return _rest->Post(Path("/collections/setHat").With("hatId", hatId), {}, token);
+Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId, CancellationToken) {
+  return _rest->Ensure(Path("/collections/setHat").With("hatId", hatId));
 }
 
 }  // namespace client

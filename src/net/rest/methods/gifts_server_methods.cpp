@@ -17,8 +17,9 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
-Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, CancellationToken token) {
-  return _rest->Post(Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId), {}, token);
+Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId,
+                                                 std::function<Task<RequestResult>()> isDone) {
+  return _rest->DoOnce(Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId), std::move(isDone));
 }
 
 }  // namespace client

@@ -18,7 +18,7 @@ class GiftsServerMethods : public Service {
                                                          std::optional<std::int64_t> offsetTimestamp = {},
                                                          CancellationToken token = {});
   Task<RequestResultOf<data::GiftShop>> GetShop(CancellationToken token = {});
-  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, CancellationToken token = {});
+  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::function<Task<RequestResult>()> isDone);
 
  private:
   Inject<AuthorizedRestService> _rest;

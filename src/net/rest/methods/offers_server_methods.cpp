@@ -34,7 +34,7 @@ Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffer
                                                                                   data::ShopPlatform shopPlatform,
                                                                                   CancellationToken token) {
   Path path = MakePath("/offers/lobby", *_config, circumstances).With("shopPlatform", shopPlatform);
-  auto result = co_await _rest->Post<std::optional<data::LobbyOfferResponse>>(path, "null", token);
+  auto result = co_await _rest->Ask<std::optional<data::LobbyOfferResponse>>(path, "null", token);
   co_return std::move(result.Item);
 }
 

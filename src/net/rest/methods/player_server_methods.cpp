@@ -7,8 +7,8 @@
 
 namespace client {
 
-Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName, CancellationToken token) {
-  return _rest->Post(Path("/player/changeName").With("name", inputName), {}, token);
+Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName, CancellationToken) {
+  return _rest->Ensure(Path("/player/changeName").With("name", inputName));
 }
 
 Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>>

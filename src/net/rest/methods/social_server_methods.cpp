@@ -5,6 +5,7 @@
 #include "data/player_profile.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 #include "util/operation_result.h"
 
 namespace client {
@@ -17,26 +18,26 @@ Task<RequestResultOf<data::GetFriendsResponse>> SocialServerMethods::GetFriendsA
   return _rest->Get<data::GetFriendsResponse>(path, token);
 }
 
-Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId, CancellationToken token) {
-  return Ask(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId), token);
+Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId, CancellationToken) {
+  return Ask(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId), {ResultKeys::SocialFriendshipRequestAlreadySent, ResultKeys::SocialFriendshipAlreadyFriends});
 }
 
-Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId, CancellationToken token) {
-  return Ask(Path("/friends/acceptFriendship").With("playerId", playerId), token);
+Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId, CancellationToken) {
+  return Ask(Path("/friends/acceptFriendship").With("playerId", playerId), {ResultKeys::SocialFriendshipAlreadyFriends});
 }
 
-Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId, CancellationToken token) {
-  return Ask(Path("/friends/rejectFriendship").With("playerId", playerId), token);
+Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId, CancellationToken) {
+  return Ask(Path("/friends/rejectFriendship").With("playerId", playerId), {ResultKeys::SocialFriendshipDoesNotExist});
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AbortFriendship(std::int64_t friendId,
-                                                                                         CancellationToken token) {
-  return AskStatus(Path("/friends/abortFriendship").With("friendId", friendId), token);
+                                                                                         CancellationToken) {
+  return AskStatus(Path("/friends/abortFriendship").With("friendId", friendId));
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelFriendship(std::int64_t friendId,
-                                                                                          CancellationToken token) {
-  return AskStatus(Path("/friends/cancelFriendRequest").With("friendId", friendId), token);
+                                                                                          CancellationToken) {
+  return AskStatus(Path("/friends/cancelFriendRequest").With("friendId", friendId));
 }
 
 Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {
@@ -71,14 +72,17 @@ Task<RequestResultOf<data::SearchPlayerResponse>> SocialServerMethods::SearchPla
   return _rest->Get<data::SearchPlayerResponse>(path, token);
 }
 
-Task<bool> SocialServerMethods::Ask(std::string url, CancellationToken token) {
-  RequestResult result = co_await _rest->Post(std::move(url), {}, token);
+Task<bool> SocialServerMethods::Ask(std::string url, std::vector<std::string_view> doneKeys) {
+  RequestResult result = co_await _rest->Ensure(std::move(url), std::move(doneKeys));
   co_return result.Success();
 }
 
-Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AskStatus(std::string url,
-                                                                                   CancellationToken token) {
-  auto result = co_await _rest->Post<std::optional<data::FriendshipStatusResponse>>(std::move(url), "null", token);
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AskStatus(std::string url) {
+  auto result = co_await _rest->Ensure<std::optional<data::FriendshipStatusResponse>>(
+      std::move(url), "null", {ResultKeys::SocialFriendshipDoesNotExist});
+  if (result.Success() && !result.Item) {
+    result.Item = {.Status = data::FriendStatus::FriendshipAborted};
+  }
   co_return std::move(result.Item);
 }
 

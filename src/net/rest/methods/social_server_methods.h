@@ -43,8 +43,8 @@ class SocialServerMethods : public Service {
  private:
   using Profile = RequestResultOf<std::optional<data::PlayerProfileSchema>>;
 
-  Task<bool> Ask(std::string url, CancellationToken token);
-  Task<std::optional<data::FriendshipStatusResponse>> AskStatus(std::string url, CancellationToken token);
+  Task<bool> Ask(std::string url, std::vector<std::string_view> doneKeys);
+  Task<std::optional<data::FriendshipStatusResponse>> AskStatus(std::string url);
   Task<Profile> GetProfile(std::string url, data::PlayerProfileScopes scopes, CancellationToken token);
 
   Inject<AuthorizedRestService> _rest;

@@ -5,6 +5,7 @@
 #include "data/tournaments.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -46,20 +47,20 @@ Task<RequestResultOf<data::GetTrophiesResponse>> TournamentsServerMethods::GetTr
   return _rest->Get<data::GetTrophiesResponse>("/tournaments/getTrophies", token);
 }
 
-Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId, CancellationToken token) {
+Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId, CancellationToken) {
   RequestResult result =
-      co_await _rest->Post<json::Raw>("/tournaments/selectTrophy", Body(City{std::move(cityId)}), token);
+      co_await _rest->Ensure("/tournaments/selectTrophy", {ResultKeys::TournamentTrophyAlreadySelected}, Body(City{std::move(cityId)}));
   co_return result;
 }
 
-Task<RequestResult> TournamentsServerMethods::DeselectTrophy(CancellationToken token) {
-  RequestResult result = co_await _rest->Post<json::Raw>("/tournaments/deselectTrophy", "null", token);
+Task<RequestResult> TournamentsServerMethods::DeselectTrophy(CancellationToken) {
+  RequestResult result = co_await _rest->Ensure("/tournaments/deselectTrophy", {ResultKeys::TournamentTrophyNotSelected}, "null");
   co_return result;
 }
 
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId,
-                                                                                       CancellationToken token) {
-  return _rest->Post<data::RoomConnectionData>("/tournamentLobby/resumeSeries", Body(City{std::move(cityId)}), token);
+                                                                                       CancellationToken) {
+  return _rest->Ensure<data::RoomConnectionData>("/tournamentLobby/resumeSeries", Body(City{std::move(cityId)}));
 }
 
 Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetryOptions(std::string cityId,
@@ -68,18 +69,19 @@ Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetr
 }
 
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
-    std::string cityId, std::int64_t selectedBet, CancellationToken token) {
-  return _rest->Post<data::TournamentWheelRolledReward>("/tournaments/rollRewardWheel",
-                                                        Body(Roll{std::move(cityId), selectedBet}), token);
+    std::string cityId, std::int64_t selectedBet, CancellationToken) {
+  return _rest->Ensure<data::TournamentWheelRolledReward>("/tournaments/rollRewardWheel",
+                                                          Body(Roll{std::move(cityId), selectedBet}));
 }
 
 Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption,
-                                                         CancellationToken token) {
-  return _rest->Post("/tournaments/retryStage", Body(Retry{std::move(cityId), retryOption}), token);
+                                                         CancellationToken) {
+  return _rest->Ensure("/tournaments/retryStage", {ResultKeys::TournamentSeriesStageNotDefeated},
+                       Body(Retry{std::move(cityId), retryOption}));
 }
 
-Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId, CancellationToken token) {
-  return _rest->Post("/tournaments/exitSeries", Body(City{std::move(cityId)}), token);
+Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId, CancellationToken) {
+  return _rest->Ensure("/tournaments/exitSeries", {ResultKeys::TournamentSeriesNotStarted}, Body(City{std::move(cityId)}));
 }
 
 Task<RequestResultOf<data::TournamentCityRecentPlayers>> TournamentsServerMethods::GetCityRecentPlayers(
