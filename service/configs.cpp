@@ -126,16 +126,18 @@ void AddConfigs(Service& service) {
   api.Add("GET /time/currentTime", ForAnybody,
           [&](const Call&) { return data::ServerTimeResponse{situation.Seconds()}; });
   api.Add("GET /status", ForAnybody, [&](const Call&) { return situation.Works; });
-  api.Add("GET /clientConfigs/app", ForAnybody, [&](const Call&) {
+  api.Add("GET /clientConfigs/app", ForAnybody, [&](const Call& call) {
     data::AppConfig app = configs.app;
     app.ClientOutdatedInfo = situation.Outdated;
-    const std::string page = service.url + "/legal";
+    const std::string pages = "http" + service.url.substr(service.url.find(':'));
+    const std::string page = pages + "/legal";
+    const std::string rules = pages + (call.Header("Tarsel-Game-Type") == "Domino" ? "/rules/domino" : "/rules/quarn");
     for (const std::string& language : app.Languages) {
       app.LegalDocuments[language] = {.MainPagePrivacyPolicyLink = page,
                                       .MainPageTermsOfUseLink = page,
                                       .SettingsPrivacyPolicyLink = page,
                                       .SettingsTermsOfUseLink = page,
-                                      .SettingsRulesLink = page,
+                                      .SettingsRulesLink = rules + "?language=" + language,
                                       .SupportLink = page,
                                       .MaintenanceSupportLink = page};
     }

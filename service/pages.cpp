@@ -1,3 +1,4 @@
+#include "engine/core/file.h"
 #include "service.h"
 
 namespace service {
@@ -20,13 +21,16 @@ std::string Button(const std::string& link, const char* text) { return "<a href=
 
 }  // namespace
 
-/// The pages that the client opens. Most stand for those of other companies.
+/// The pages that the client opens: some in the browser, others itself, which stand for those of other companies.
 void AddPages(Service& service) {
-  Api& api = service.api;
+  for (std::string path : {"/rules/quarn", "/rules/domino"}) {
+    service.pages[path] = [path] { return core::ReadFile("assets/pages" + path + ".html").value(); };
+  }
+  service.pages["/legal"] = [] {
+    return std::string(Page) + "<p>This service runs on your own machine, and keeps what it knows of you there.</p>";
+  };
 
-  api.AddBeside("GET /legal", ForAnybody, [](const Call&) {
-    return Show("<p>This service runs on your own machine, and keeps what it knows of you there.</p>");
-  });
+  Api& api = service.api;
   api.AddBeside("GET /captcha", ForAnybody, [&](const Call&) {
     return Show("<p>Are you human?</p>" + Button("quarn://captcha-passed?captchaToken=" + api.SolveCaptcha(), "Yes"));
   });

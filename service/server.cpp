@@ -103,6 +103,7 @@ struct Server::Context {
 
   asio::awaitable<void> Accept();
   asio::awaitable<void> Serve(asio::ip::tcp::socket socket);
+  asio::awaitable<void> ShowPage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const;
   asio::awaitable<void> RunTicks();
   Reply Answer(const Request& request) const;
 
@@ -148,10 +149,13 @@ asio::awaitable<void> Server::Context::RunTicks() {
 asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
   socket.set_option(asio::ip::tcp::no_delay(true));
   TlsStream stream(std::move(socket), tls);
-  beast::get_lowest_layer(stream).expires_after(GreetingLimit);
-  co_await stream.async_handshake(asio::ssl::stream_base::server, Awaited);
-  beast::get_lowest_layer(stream).expires_never();
   beast::flat_buffer buffer;
+  beast::get_lowest_layer(stream).expires_after(GreetingLimit);
+  if (!co_await beast::async_detect_ssl(stream.next_layer(), buffer, Awaited)) {
+    co_return co_await ShowPage(stream.next_layer(), buffer);
+  }
+  buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, buffer.data(), Awaited));
+  beast::get_lowest_layer(stream).expires_never();
   for (bool isKept = true; isKept;) {
     http::request_parser<http::string_body> parser;
     parser.body_limit(RequestLimit);
@@ -177,6 +181,21 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
     response.body() = std::move(reply.body);
     co_await http::async_write(stream, response, Awaited);
   }
+}
+
+asio::awaitable<void> Server::Context::ShowPage(beast::tcp_stream& browser, beast::flat_buffer& buffer) const {
+  Request request;
+  co_await http::async_read(browser, buffer, request, Awaited);
+  auto page = routes.pages.find(PathOf(request));
+  http::response<http::string_body> response(http::status::not_found, request.version());
+  if (page != routes.pages.end()) {
+    response.result(http::status::ok);
+    response.insert(http::field::content_type, "text/html; charset=utf-8");
+    response.body() = page->second();
+  }
+  response.keep_alive(false);
+  response.prepare_payload();
+  co_await http::async_write(browser, response, Awaited);
 }
 
 Reply Server::Context::Answer(const Request& request) const {

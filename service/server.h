@@ -69,6 +69,9 @@ struct Routes {
   std::function<Reply(const HttpRequest&)> answerOthers = [](const HttpRequest&) { return Reply{.status = 404}; };
   std::map<std::string, Hub> hubs{};
 
+  /// In HTML, by their paths. Browsers don't know the certificate, so they get these over http, and nothing else.
+  std::map<std::string, std::function<std::string()>> pages{};
+
   std::function<void(const std::string& url)> begin{};  // runs before all others
   std::function<void()> tick{};                         // runs ten times a second
 };

@@ -47,6 +47,7 @@ net::Routes MakeRoutes(const std::filesystem::path& folder, bool hasControl, Sit
   }
   net::Routes routes{
       .answerOthers = [service](const net::HttpRequest& request) { return service->api.Answer(request); },
+      .pages = service->pages,
       .begin =
           [service](const std::string& url) {
             service->url = url;

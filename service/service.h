@@ -40,6 +40,7 @@ struct Service {
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
   std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
+  decltype(net::Routes::pages) pages;         // for browsers
   Friendships friendships{*this};
   Gifts gifts{*this};
   Invites invites{*this};

@@ -134,6 +134,9 @@ class IUIController {
   /// Says how something has ended, in a toast.
   virtual void EnqueueResultPopup(const OperationResult& result) = 0;
 
+  /// Opens a page in the browser. Where there is none, the player gets the address, to open it elsewhere.
+  virtual void OpenPage(const std::string& url) = 0;
+
  protected:
   using Initializer = std::function<void(void* popup)>;
 

@@ -11,7 +11,7 @@ namespace client {
 BanScreen::BanScreen() { Child<Button>("support")->Clicked.Add(this, &BanScreen::AskForHelp); }
 
 void BanScreen::AskForHelp() {
-  if (!OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
+  if (!OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     LogError("Support link is not found in legal documents");
   }
 }

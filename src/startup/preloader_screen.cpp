@@ -10,10 +10,12 @@ namespace client {
 PreloaderScreen::PreloaderScreen() {
   _game->ApplyItems(_config->Environment().Game);
   _guest->Clicked.Add(this, [this] { GuestClicked.Raise(); });
-  Child<Button>("terms")->Clicked.Add(
-      this, [this] { OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink); });
-  Child<Button>("privacy")->Clicked.Add(
-      this, [this] { OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::MainPagePrivacyPolicyLink); });
+  Child<Button>("terms")->Clicked.Add(this, [this] {
+    OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::MainPageTermsOfUseLink);
+  });
+  Child<Button>("privacy")->Clicked.Add(this, [this] {
+    OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::MainPagePrivacyPolicyLink);
+  });
   SetProgressState(ProgressState::None);
 }
 

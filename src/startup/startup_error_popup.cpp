@@ -1,7 +1,6 @@
 #include "startup_error_popup.h"
 
 #include "data/player_profile_data.h"
-#include "engine/device/system.h"
 #include "engine/ui/controls.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/iapplication_services.h"
@@ -19,7 +18,7 @@ StartupErrorPopup::StartupErrorPopup() {
 
 /// Opens the support page or, while nobody knows that, a chat with a message that is already written.
 void StartupErrorPopup::AskForHelp() {
-  if (OpenLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
+  if (OpenLegalPage(*_uiController, *_configsKeeper, &data::LegalDocumentsConfig::SupportLink)) {
     return;
   }
   constexpr std::string_view Placeholder = "{userInfo}";
@@ -30,7 +29,7 @@ void StartupErrorPopup::AskForHelp() {
   std::string text = _localization->GetTranslation("system.title.no_app_config_error") + "\n" +
                      (hasPlace ? FillNamed(body, {{"userInfo", player}}) : body + "\n" + player);
   const std::string& chat = _config->Profile().SupportChatUrl;
-  device::OpenUrl(chat + "?text=" + PercentEncoded(text) + "&ie=UTF-8&oe=UTF-8");
+  _uiController->OpenPage(chat + "?text=" + PercentEncoded(text) + "&ie=UTF-8&oe=UTF-8");
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "data/player_save.h"
+#include "engine/device/system.h"
 #include "lobby/lobby_screen.h"
 #include "phone.h"
 #include "services/saves/player_storage_service.h"
@@ -124,6 +125,17 @@ TEST_F(SettingsTest, OpenAtATableToo) {
   Tap("by rank");
   EXPECT_EQ(CloseSettings(), 1);
   visitor->Find("Ready");
+}
+
+TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
+  setenv("PATH", "", 1);
+  game = "domino";
+  StartOnPhone();
+  OpenSettings();
+  Tap("How to play");
+  visitor->WaitFor("No browser found");
+  visitor->SavePicture("pictures/settings-no-browser.png");
+  EXPECT_EQ(device::GetClipboard(), "http" + server->Url("/rules/domino?language=en").substr(5));
 }
 
 TEST_F(SettingsTest, TilesChangeTheirColourAtOnce) {

@@ -1,7 +1,6 @@
 #include "shop_page.h"
 
 #include "economy/vip/vip_application_service.h"
-#include "engine/device/system.h"
 #include "engine/scene/stage.h"
 #include "ishop_offers.h"
 #include "runtime/app_runtime_config.h"
@@ -37,7 +36,7 @@ ShopPage::ShopPage() {
   });
   const std::string& address = _config->Profile().TelegramShopUrl;
   _externalShop->SetActive(!address.empty());
-  _externalShop->Clicked.Add(this, [address] { device::OpenUrl(address); });
+  _externalShop->Clicked.Add(this, [this, address] { _uiController->OpenPage(address); });
 }
 
 bool ShopPage::IsVipEnabled() const {

@@ -5,9 +5,10 @@
 #include <sys/wait.h>
 
 #include <algorithm>
+#include <stdexcept>
 #include <thread>
 
-#include "engine/core/log.h"
+#include "engine/core/loop.h"
 
 extern char** environ;
 
@@ -41,21 +42,24 @@ void SetClipboard(const std::string& text) {
   }
 }
 
-bool OpenUrl(const std::string& url) {
+core::Task<bool> OpenUrl(std::string url) {
   if (!IsPage(url)) {
-    core::LogError("This is no page to open.");
-    return false;
+    throw std::invalid_argument("this is no page to open");
   }
   std::string program = "xdg-open";
-  std::string page = url;
-  char* arguments[] = {program.data(), page.data(), nullptr};
+  char* arguments[] = {program.data(), url.data(), nullptr};
   pid_t process = 0;
   if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-    core::LogError("There is no browser to open a page with.");
-    return true;
+    co_return false;
   }
-  std::thread([process] { waitpid(process, nullptr, 0); }).detach();
-  return true;
+  for (int tenth = 0; tenth < 20; ++tenth) {  // where it finds no browser, it ends soon
+    co_await core::Delay(0.1);
+    if (int status = 0; waitpid(process, &status, WNOHANG) == process) {
+      co_return status == 0;
+    }
+  }
+  std::thread([process] { waitpid(process, nullptr, 0); }).detach();  // it can stay as long as the browser
+  co_return true;
 }
 
 void Vibrate(int) {}

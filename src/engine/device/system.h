@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include "engine/core/task.h"
 
 namespace device {
 
@@ -9,8 +9,8 @@ namespace device {
 std::string GetClipboard();
 void SetClipboard(const std::string& text);
 
-/// Opens a page in the user's browser. Tells whether it is one: only http and https are opened.
-bool OpenUrl(const std::string& url);
+/// Opens a page in the user's browser. Tells whether there is one that does. Throws for all but http and https.
+core::Task<bool> OpenUrl(std::string url);
 
 /// Does nothing where the device cannot.
 void Vibrate(int milliseconds);

@@ -11,7 +11,8 @@ LinksSettingsController::LinksSettingsController() {
                                      {"rules", &Documents::SettingsRulesLink},
                                      {"termsOfUse", &Documents::SettingsTermsOfUseLink},
                                      {"privacyPolicy", &Documents::SettingsPrivacyPolicyLink}}) {
-    Child<Button>(button)->Clicked.Add(this, [this, page] { OpenLegalPage(*_configsKeeper, page, "ru"); });
+    Child<Button>(button)->Clicked.Add(this,
+                                       [this, page] { OpenLegalPage(*_uiController, *_configsKeeper, page, "ru"); });
   }
 }
 

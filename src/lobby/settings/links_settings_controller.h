@@ -5,6 +5,7 @@
 namespace client {
 
 class ConfigsKeeper;
+class IUIController;
 
 /// The pages of the company, in the browser.
 class LinksSettingsController : public Component {
@@ -13,6 +14,7 @@ class LinksSettingsController : public Component {
 
  private:
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<IUIController> _uiController;
 };
 
 }  // namespace client

@@ -1,6 +1,5 @@
 #include "configurable_dialog.h"
 
-#include "engine/device/system.h"
 #include "services/texts/localization_service.h"
 
 namespace client {
@@ -65,7 +64,7 @@ void ConfigurableDialog::OnButton(const ConfigurableDialogButtonSettings& button
     button.OnClickAction();
   }
   if (!button.LinkUrl.empty()) {
-    device::OpenUrl(button.LinkUrl);
+    _uiController->OpenPage(button.LinkUrl);
   }
   if (button.CloseDialogOnClick) {
     Close();

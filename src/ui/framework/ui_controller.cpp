@@ -1,6 +1,7 @@
 #include "ui_controller.h"
 
 #include "action_result_popup.h"
+#include "engine/device/system.h"
 #include "popups_queue.h"
 #include "screens_controller.h"
 
@@ -22,6 +23,13 @@ void UIController::EnqueueResultPopup(const OperationResult& result) {
   auto* toast = IUIController::GetActiveOrEnqueuedPopup<ActionResultPopup>(Queue);
   if ((toast ? toast->ErrorKey() : "") != result.Key) {
     IUIController::EnqueuePopup<ActionResultPopup>(result, {.queue = Queue});
+  }
+}
+
+Task<> UIController::TryToOpen(std::string url) {
+  if (!co_await device::OpenUrl(url)) {
+    device::SetClipboard(url);
+    EnqueueResultPopup({.Key = "page_copied"});
   }
 }
 

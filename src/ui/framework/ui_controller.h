@@ -18,6 +18,7 @@ class UIController : public Service, public IUIController {
   void CreateGameTable() override;
   void DeleteGameTable() override;
   void EnqueueResultPopup(const OperationResult& result) override;
+  void OpenPage(const std::string& url) override { Start(TryToOpen(url)); }
 
  protected:
   void* PushScreen(const ViewClass& view, const PushOptions& options) override;
@@ -28,6 +29,8 @@ class UIController : public Service, public IUIController {
   void* GetActiveOrEnqueuedPopup(const ViewClass& view, PopupsQueueType queue) override;
 
  private:
+  Task<> TryToOpen(std::string url);
+
   Scope& _scope = Scope::Current();
   Inject<ScreensController> _screens;
   Inject<PopupsQueue> _popups;

@@ -60,8 +60,9 @@ TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
 }
 
 TEST(System, OpensOnlyPages) {
+  core::Loop loop;
   for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {
-    EXPECT_FALSE(OpenUrl(url)) << url;
+    EXPECT_THROW(OpenUrl(url).Result(), std::invalid_argument) << url;
   }
 }
 

@@ -64,6 +64,7 @@ class Surroundings : public IApplicationServices,
   void CreateGameTable() override {}
   void DeleteGameTable() override {}
   void EnqueueResultPopup(const OperationResult& result) override { Tell("toast:" + result.Key); }
+  void OpenPage(const std::string&) override {}
 
   Task<std::string> Solve(std::string siteKey) override {
     Tell("captcha:" + siteKey);
