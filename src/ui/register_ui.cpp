@@ -79,6 +79,7 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
 void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, const std::filesystem::path& pictures) {
   InstallUi(scope, std::move(templates));
   AddFonts(scope.Get<draw::Fonts>());
+  scope.Get<draw::Fonts>().ReplaceEmoji(pictures.parent_path() / "emoji");
   AddPictures(scope.Get<draw::Fonts>(), pictures);
   scope.Singleton<ScreensController>();
   scope.Singleton<PopupsQueue>();

@@ -2,6 +2,7 @@
 
 #include "engine/draw/picture.h"
 #include "engine/draw/text.h"
+#include "temporary_folder.h"
 #include "test_fonts.h"
 
 using namespace draw;
@@ -197,4 +198,21 @@ TEST(Fonts, GoOnWithoutWhatIsBroken) {
   EXPECT_TRUE(Text(fonts, "Play", {}).Glyphs().size() <= 4) << "there is no font";
   fonts.Add({{"no such file", 600}, {"/usr/share/fonts/truetype/manrope/Manrope-SemiBold.ttf", 600}});
   EXPECT_GT(Text(fonts, "Play", {}).Size().x, 10);
+}
+
+TEST(Fonts, ShowPicturesInPlaceOfEmoji) {
+  TemporaryFolder folder;
+  Picture(2, 2, std::vector<std::uint8_t>(16, 255)).Save(folder / "fox_1f98a.png");
+  TestFontSet fonts;
+  auto draw = [&](const char* emoji) {
+    GlyphImage image;
+    fonts.Draw(Text(fonts, emoji, {}).Glyphs()[0].shape, 0, image);
+    return image;
+  };
+  auto height = [](const GlyphImage& image) { return static_cast<float>(image.height) / image.pixelsPerEm; };
+  GlyphImage fox = draw("🦊");
+  fonts.ReplaceEmoji(folder);
+  EXPECT_EQ(draw("🦊").pixels, std::vector<std::uint8_t>(16, 255));
+  EXPECT_FLOAT_EQ(height(draw("🦊")), height(fox));
+  EXPECT_GT(draw("🐼").width, 2) << "the others stay";
 }
