@@ -9,7 +9,9 @@
 #include "engine/json/enumerator.h"
 #include "engine/ui/scroll.h"
 #include "runtime/frame_rate.h"
+#include "surroundings.h"
 #include "ui/framework/screens_controller.h"
+#include "ui/framework/stage_size.h"
 
 namespace client {
 
@@ -127,17 +129,35 @@ void Application::Step(double seconds) {
 void Application::Draw() {
   if (GetStage().NeedsDrawing()) {
     Rect view = FindView(_pixels);
-    float scale = view.width / UnitsAcross;
+    Point stage = GetStage().Root().Size();
+    float scale = view.width / stage.x;
     draw::Renderer& renderer = _session->renderer;
     renderer.Begin(_screen->Width(), _screen->Height(), scale, {});
     renderer.PushTransform(draw::Transform::Move({view.x / scale, 0}));
-    renderer.PushClip({0, 0, UnitsAcross, view.height / scale});
+    if (view.x > 0) {
+      DrawSurroundings(view.x / scale);
+    }
+    renderer.PushClip({0, 0, stage.x, stage.y});
     GetStage().Draw(renderer);
     renderer.Pop();
     renderer.Pop();
     renderer.End();
     _screen->Show();
   }
+}
+
+/// So much on each side. It gets darker there, as nothing happens, and the client throws a shadow.
+void Application::DrawSurroundings(float beside) {
+  constexpr Colour Black = draw::Rgb(0);
+  constexpr Colour Far = Black.Faded(0.5f);
+  constexpr draw::Shadow Shadow{.blur = 90, .colour = Black.Faded(0.5f)};
+  draw::Renderer& renderer = _session->renderer;
+  Point stage = GetStage().Root().Size();
+  Surroundings surroundings(renderer, stage, beside);
+  GetStage().Draw(surroundings);
+  renderer.DrawBox({-beside, 0, beside, stage.y}, {.fill = draw::Fill({Far, draw::Clear, Far, draw::Clear})});
+  renderer.DrawBox({stage.x, 0, beside, stage.y}, {.fill = draw::Fill({draw::Clear, Far, draw::Clear, Far})});
+  renderer.DrawBox({0, 0, stage.x, stage.y}, {.fill = Black, .shadow = Shadow});
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
@@ -191,7 +211,8 @@ void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
-    GetStage().Resize({UnitsAcross, UnitsAcross * pixels.y / FindView(pixels).width});
+    Rect view = FindView(pixels);
+    GetStage().Resize(StageSize({view.width, view.height}));
     GetStage().Root().MarkPicture();
   }
 }

@@ -46,8 +46,6 @@ class Application : public device::InputListener {
   void OnQuit() override { _isOver = true; }
 
  private:
-  static constexpr float UnitsAcross = 1080;
-
   struct Session {
     explicit Session(Scope::Holder holder);
 
@@ -59,6 +57,7 @@ class Application : public device::InputListener {
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void Begin();
   void FitToScreen();
+  void DrawSurroundings(float beside);
 
   std::unique_ptr<device::Screen> _screen;
   device::Folders _folders;

@@ -129,6 +129,7 @@ Task<> WheelOfFortunePopup::Spin() {
   _wheelAnimator->Set("Go", false);
   _wheel->SetTurn(Wrapped(to));
   _lastAngle = Wrapped(to);
+  _cursor->Set("Position", 0);
 }
 
 /// The pointer bends at each pin, and clicks.

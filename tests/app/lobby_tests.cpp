@@ -231,9 +231,10 @@ TEST_F(LobbyTest, AWideScreenHasTheClientInItsMiddle) {
   Start().WaitFor("·");
   const Node& shop = visitor->Find("Shop");
   Point place = shop.ToStage()(shop.Area().Centre());
-  constexpr float Across = 540;  // pixels, of which the client takes 1080 units
+  constexpr float Across = 540;  // pixels, which the client takes
+  Point stage = app->GetStage().Root().Size();
   for (device::FingerPhase phase : {device::FingerPhase::Down, device::FingerPhase::Up}) {
-    app->OnFinger(phase, 0, (370 + place.x / 1080 * Across) / 1280, place.y / 1440);
+    app->OnFinger(phase, 0, (370 + place.x / stage.x * Across) / 1280, place.y / stage.y);
     visitor->Wait(0.5);
   }
   visitor->WaitFor("99 RUB");

@@ -29,6 +29,7 @@
 #include "services/pictures/icollections_loader.h"
 #include "services/register_services.h"
 #include "services/texts/localization_service.h"
+#include "ui/framework/stage_size.h"
 #include "ui/register_ui.h"
 
 using namespace client;
@@ -253,7 +254,8 @@ int main(int count, char** arguments) {
   int width = std::stoi(options["size"]);
   int height = std::stoi(options["size"].substr(options["size"].find('x') + 1));
   auto screen = device::Screen::Offscreen(width, height);
-  scope->Get<Stage>().Resize({1080, 1080.0f * height / width});
+  Point size = StageSize({static_cast<float>(width), static_cast<float>(height)});
+  scope->Get<Stage>().Resize(size);
   draw::Renderer renderer(scope->Get<draw::Fonts>());
   fs::create_directories(options["to"]);
   for (const std::string& name : copies.Write(scope->Get<Templates>())) {
@@ -261,7 +263,7 @@ int main(int count, char** arguments) {
       std::string picture = fs::absolute(options["to"]) / (name + ".png");
       std::printf("%s\n", picture.c_str());
       Draw(*scope, name, options, [&] {
-        renderer.Begin(width, height, width / 1080.0f, {});
+        renderer.Begin(width, height, static_cast<float>(width) / size.x, {});
         scope->Get<Stage>().Draw(renderer);
         renderer.End();
         draw::Read(*screen).Save(picture);

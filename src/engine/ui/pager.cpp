@@ -67,7 +67,8 @@ void Pager::Arrange(Axis axis) {
   _centres.clear();
   float end = 0;
   for (Node* panel : panels) {
-    float width = panel->Fit(Width);
+    bool isAsWide = panel->GetPlacement().axes[Width].IsStretched();
+    float width = isAsWide ? GetNode().Size(Width) : panel->Fit(Width);
     panel->Put(Width, 0, width);
     _centres.push_back(_centres.empty() ? 0 : end + _spacing + width / 2);
     end = _centres.back() + width / 2;

@@ -4,7 +4,8 @@
 
 namespace ui {
 
-/// Panels side by side, one of them in the middle. It follows the finger, and comes to rest at a panel.
+/// Panels side by side, one of them in the middle. It follows the finger, and comes to rest at a panel. Those that fill
+/// it are as wide as it is.
 class Pager : public Scroller {
  public:
   Pager() : Scroller(Width) {}

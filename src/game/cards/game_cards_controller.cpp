@@ -345,17 +345,22 @@ void GameCardsController::OnLateUpdate() {
   _sorter.Sort(*this, _bodies);
 }
 
-/// The stock and the discard pile lie beside the cards in play, half out of sight. The pile is farther out, as it
-/// spreads.
+/// The stock and the discard pile lie beside the cards in play, half out of sight on a phone. The pile is farther out,
+/// as it spreads. A wider screen shows both: there all of this is in the middle, or nearly so, as the trump needs room.
 void GameCardsController::LayTable() {
+  constexpr float phone = 1080;
+  constexpr float shareOnLeft = 0.53f;
   constexpr Margins beside{184, 0, 64, 0};
   constexpr float outside = 34;
+  constexpr float mostScale = 1.25f;
   float width = GetNode().Size(Width);
+  float left = (width - phone) * shareOnLeft;
   float top = _tableTop.Place().y;
   float height = _tableBottom.Place().y - top;
-  _table->LayInto({beside.left, top, width - beside.left - beside.right, height});
-  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, width + 2 * outside}}) {
-    Point at = Touch({x, top + height / 2});
+  _table->LayInto({left + beside.left, top, phone - beside.left - beside.right, height},
+                  std::min(width / phone, mostScale));
+  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, phone + 2 * outside}}) {
+    Point at = Touch({left + x, top + height / 2});
     zone->SetPose({{at.x, at.y, 0}});
   }
 }

@@ -6,6 +6,8 @@
 
 namespace client {
 
+constexpr float WidthOfPhone = 1080;  // on wider screens the hand is larger, but no flatter
+
 void SelfPlayerCardsZone::OnCreate() {
   _playerStorage->Changed.Add(this, [this] { Arrange(); });  // maybe the order
 }
@@ -15,7 +17,14 @@ GameCard* SelfPlayerCardsZone::GetCardById(int card) const {
   return found == _cards.end() ? nullptr : *found;
 }
 
-void SelfPlayerCardsZone::LayAt(Point place) { SetPose(GetSpace().Raise(place, _height)); }
+void SelfPlayerCardsZone::LayAt(Point place) {
+  constexpr float MostScale = 1.12f;
+  constexpr float Lift = 80;  // lest it covers what is below
+  float scale = std::min(GetSpace().GetNode().Size(Width) / WidthOfPhone, MostScale);
+  Pose pose = GetSpace().Raise(place - Point{0, (scale - 1) * Lift}, _height);
+  pose.scale = scale;
+  SetPose(pose);
+}
 
 void SelfPlayerCardsZone::SetTrump(std::optional<data::CardSuit> trumpSuit) {
   _trumpSuit = trumpSuit;
@@ -74,7 +83,7 @@ std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
 }
 
 Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index) const {
-  CardsFan fan(_fan, CardsCount(), GetSpace().GetNode().Size(Width));
+  CardsFan fan(_fan, CardsCount(), WidthOfPhone);
   bool isPlayable = std::ranges::find(_playable, &card) != _playable.end();
   return fan.Place(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
 }

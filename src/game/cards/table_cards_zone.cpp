@@ -22,10 +22,11 @@ void TableCardsZone::OnCreate() {
   _presentedRoom->Updated.Add(this, &TableCardsZone::UpdateTransferring);
 }
 
-void TableCardsZone::LayInto(const Rect& area) {
+void TableCardsZone::LayInto(const Rect& area, float mostScale) {
   Point middle = GetSpace().Touch(area.Centre());
   SetPose({{middle.x, middle.y, 0}});
   _area = {area.width, area.height};
+  _mostScale = mostScale;
   UpdateSlots(true);
 }
 
@@ -189,8 +190,9 @@ void TableCardsZone::UpdateSlots(bool immediate) {
 Pose TableCardsZone::PlaceOfSlot(int index, int count) const {
   constexpr Point slot{260, 350};
   int rows = count > SlotsColumns ? 2 : 1;
-  Point needed{slot.x + 2 * _slotSpacings->x, slot.y + 2 * static_cast<float>(rows - 1) * _slotSpacings->y};
-  float scale = std::min({1.0f, _area.x / needed.x, _area.y / needed.y});
+  auto columns = static_cast<float>(std::min(count, SlotsColumns));
+  Point needed{slot.x + (columns - 1) * _slotSpacings->x, slot.y + 2 * static_cast<float>(rows - 1) * _slotSpacings->y};
+  float scale = std::min({_mostScale, _area.x / needed.x, _area.y / needed.y});
   int row = index / SlotsColumns;
   int inRow = std::min(count - row * SlotsColumns, SlotsColumns);
   float column = static_cast<float>(index % SlotsColumns) - static_cast<float>(inRow - 1) / 2;

@@ -22,8 +22,8 @@ class TableCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Table; }
 
-  /// Takes the cards into this part of the stage.
-  void LayInto(const Rect& area);
+  /// Takes the cards into this part of the stage, where they grow so much at the most.
+  void LayInto(const Rect& area, float mostScale);
 
   /// What the player may do with a card, as the table shows it.
   std::vector<TableSlotTurnAction> GetSlotsForTurnAction(const GameCard& card,
@@ -65,6 +65,7 @@ class TableCardsZone : public CardsZone {
   Inject<QuarnPresetsService> _presets;
   Setting<Point> _slotSpacings{"slotSpacings", {292, 180}};  // between neighbours; half of that between the rows
   Point _area{1080, 1920};
+  float _mostScale = 1;
   std::vector<TableCardsZoneSlot*> _slots;
   bool _isTransferSlotShown = false;
 };

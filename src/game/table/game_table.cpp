@@ -8,7 +8,9 @@ void GameTable::UpdateTableColor(const std::string& presetId) {
   if (std::exchange(_lastPreset, presetId) != presetId) {
     const data::TablePreset& preset = _presets->GamePresets.GetTablePreset(presetId);
     _background->SetFill(preset.BackgroundColor);
-    _glow->SetFill(draw::Fill::Radial(preset.TableGlowColor, preset.TableGlowColor.Faded(0)));
+    constexpr float Dimness = 0.5f;  // of the felt at its edge
+    Colour edge = draw::Mix(preset.TableGlowColor, preset.BackgroundColor, Dimness);
+    _felt->SetFill(draw::Fill::Radial(preset.TableGlowColor, edge));
     UpdateSpecificTableColor(presetId);
   }
 }

@@ -30,7 +30,7 @@ class GameTable : public ScreenBase {
  private:
   Inject<GameSpecificPresetsService> _presets;
   Child<Box> _background{"background"};
-  Child<Box> _glow{"glow"};
+  Child<Box> _felt{"felt"};
   std::string _lastPreset;
 };
 

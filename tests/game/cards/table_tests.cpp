@@ -23,7 +23,7 @@ class PlayTest : public TableTest {
 
   /// The same, while no card may jump.
   void SendAndWatch(double seconds = 6) {
-    constexpr float farthest = 90;  // in a frame
+    constexpr float farthest = 110;  // in a frame: the trump is laid beside the stock at once
     Send();
     std::map<GameCard*, Point> places;
     for (; seconds > 0; seconds -= 1 / 60.0) {
