@@ -57,6 +57,7 @@ class MeasuredScreen : public device::Screen {
   }
   int Width() const override { return _screen->Width(); }
   int Height() const override { return _screen->Height(); }
+  int Age() const override { return _screen->Age(); }
 
  private:
   std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);

@@ -141,8 +141,9 @@ void Application::Draw() {
     GetStage().Draw(renderer);
     renderer.Pop();
     renderer.Pop();
-    renderer.End();
-    _screen->Show();
+    if (renderer.EndPart(_screen->Age())) {
+      _screen->Show();
+    }
   }
 }
 

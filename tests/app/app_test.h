@@ -19,6 +19,7 @@ class AppTest : public testing::Test {
     setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // so that links reach this client alone
     WriteFile(folder / "certificate.pem", identity.certificate);
     std::filesystem::create_directories("pictures");
+    draw::Painter::ComparesParts = true;
   }
 
   /// As after a new start of the program. `phone` registers what this device lacks.

@@ -45,6 +45,7 @@ class Memory final : public Screen {
   }
 
   void Show() override { glFinish(); }
+  int Age() const override { return 1; }
   int Width() const override { return _width; }
   int Height() const override { return _height; }
 

@@ -41,6 +41,9 @@ class Screen {
   /// Shows what was drawn. Waits for the display, if there is one.
   virtual void Show() = 0;
 
+  /// What one finds when one begins to draw: what was shown the last time (1) or so many times ago, or anything (0).
+  virtual int Age() const { return 0; }
+
   /// In pixels. They may change from frame to frame.
   virtual int Width() const = 0;
   virtual int Height() const = 0;

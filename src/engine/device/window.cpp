@@ -1,3 +1,5 @@
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -5,6 +7,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "facts.h"
 #include "memory.h"
 #include "screen.h"
 
@@ -32,6 +35,20 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
   return found == known.end() ? std::nullopt : std::optional(found->second);
 }
 
+/// GLX in place of EGL. Its headers would bring in all of X11.
+int AgeFromGlx() {
+  constexpr int BackBufferAge = 0x20F4;
+  auto find = [](const char* name) { return SDL_GL_GetProcAddress(name); };
+  auto display = reinterpret_cast<void* (*)()>(find("glXGetCurrentDisplay"));
+  auto drawable = reinterpret_cast<unsigned long (*)()>(find("glXGetCurrentDrawable"));
+  auto query = reinterpret_cast<void (*)(void*, unsigned long, int, unsigned*)>(find("glXQueryDrawable"));
+  unsigned age = 0;
+  if (display && drawable && query && display()) {
+    query(display(), drawable(), BackBufferAge, &age);
+  }
+  return static_cast<int>(age);
+}
+
 class SdlWindow final : public Screen {
  public:
   SdlWindow(const std::string& title, int width, int height) {
@@ -55,6 +72,7 @@ class SdlWindow final : public Screen {
     _context = SDL_GL_CreateContext(_window);
     Check(_context, "There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
     SDL_GL_SetSwapInterval(1);
+    _isCopied = GraphicsFacts::Read().device.starts_with("llvmpipe");
     SDL_StopTextInput();
   }
 
@@ -65,6 +83,19 @@ class SdlWindow final : public Screen {
   }
 
   void Show() override { SDL_GL_SwapWindow(_window); }
+
+  int Age() const override {
+    EGLint age = 0;
+    if (_isCopied) {
+      age = 1;
+    } else if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW)) {
+      eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_BUFFER_AGE_EXT, &age);
+    } else {
+      age = AgeFromGlx();
+    }
+    return age;
+  }
+
   int Width() const override { return Size().first; }
   int Height() const override { return Size().second; }
 
@@ -167,6 +198,7 @@ class SdlWindow final : public Screen {
 
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
+  bool _isCopied = false;  // without a graphics card, the window gets a copy of what is drawn
 };
 
 }  // namespace

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <bit>
 #include <cstdint>
+#include <type_traits>
 
 #include "canvas.h"
 
@@ -17,6 +19,23 @@ class Look {
   Look& operator<<(float part) { return *this << std::bit_cast<std::uint32_t>(part); }
   Look& operator<<(Point part) { return *this << part.x << part.y; }
   Look& operator<<(Colour part) { return *this << part.r << part.g << part.b << part.a; }
+
+  /// A short number for something that is known by these two.
+  static std::uint32_t Of(std::uint64_t id, std::uint32_t version) {
+    Look look;
+    look.Add(id);
+    look << version;
+    return static_cast<std::uint32_t>(look.Value() >> 32);
+  }
+
+  /// Anything that has no gaps between its members.
+  template <class T>
+  void Add(const T& whole) {
+    using Parts = std::array<std::uint32_t, sizeof(T) / sizeof(std::uint32_t)>;
+    for (std::uint32_t part : std::bit_cast<Parts>(whole)) {
+      *this << part;
+    }
+  }
 
   std::uint64_t Value() const { return _value; }
 

@@ -41,6 +41,8 @@ void Particles::OnUpdate() {
   if (!IsPlaying()) {
     return;
   }
+  constexpr float Slow = 150;
+  Stage::Slowly slowly(GetStage(), _gravity == 0 && _speed->y <= Slow);
   float seconds = GetStage().Seconds();
   for (Particle& particle : _live) {
     particle.age += seconds;

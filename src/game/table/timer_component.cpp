@@ -1,5 +1,6 @@
 #include "timer_component.h"
 
+#include "engine/scene/stage.h"
 #include "runtime/time_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -17,6 +18,7 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
 }
 
 void TimerComponent::OnUpdate() {
+  Stage::Slowly slowly(GetStage());
   constexpr double secondsBeforeBlinking = 4.999;
   double passed = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
   auto length = static_cast<double>(_timer.Duration());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <deque>
 #include <functional>
 
 #include "engine/draw/picture.h"
@@ -484,6 +485,71 @@ TEST_F(Drawing, WritesText) {
     canvas.DrawText(Text(TestFonts(), "O", {.size = 60}), {2, -8}, {.outline = {50, Green}});
   });
   EXPECT_EQ(At(3, 3), 0) << "it still has the shape of the letter";
+}
+
+/// Each part is compared with the whole frame. A window may have several frames, which it shows in turn.
+TEST_F(Drawing, PaintsWhereSomethingHasChanged) {
+  Painter::ComparesParts = true;
+  for (std::size_t age : {1, 2}) {
+    auto picture = Plain(8, 8, {255, 0, 0, 255});
+    Text text(TestFonts(), "Ready", {.size = 20});
+    float x = 4;
+    float clip = 60;
+    bool isUnder = false;
+    std::optional<float> group;
+    auto drawBox = [&] {
+      renderer->DrawBox({x, 20, 16, 16}, {.fill = Green, .radius = 4, .shadow = {{2, 2}, 4, White}});
+    };
+    auto draw = [&] {
+      if (isUnder) {
+        drawBox();
+      }
+      renderer->PushClip({2, 2, clip, 60}, 10);
+      renderer->DrawPicture(*picture, {0, 16, 30, 30});
+      renderer->DrawText(text, {2, 34});
+      renderer->Pop();
+      if (group) {
+        renderer->PushGroup(*group);
+        renderer->DrawBox({40, 40, 8, 8}, {.fill = Blue});
+        renderer->Pop();
+      }
+      if (!isUnder) {
+        drawBox();
+      }
+    };
+    const std::pair<std::function<void()>, bool> changes[] = {
+        {[] {}, true},
+        {[] {}, false},
+        {[&] { x = 30; }, true},
+        {[&] { x = 10; }, true},
+        {[&] { isUnder = true; }, true},
+        {[&] { clip = 20; }, true},
+        {[&] { picture->SetPixels(std::vector<std::uint8_t>(256, 255)); }, true},
+        {[&] { text.Set(TestFonts(), "Go", {.size = 20}); }, true},
+        {[] {}, false},
+        {[&] { group = 0.5f; }, true},
+        {[&] { group.reset(); }, true},
+        {[&] { x = 4; }, true},
+    };
+    std::deque<Texture> frames;
+    for (std::size_t i = 0; i < age; ++i) {
+      frames.emplace_back(Size, Size, false);
+    }
+    std::size_t shown = 0;
+    renderer = std::make_unique<Renderer>(TestFonts());
+    for (const auto& [change, hasChanged] : changes) {
+      if (!hasChanged && age > 1) {
+        continue;  // what it would be painted on still shows the frame before the last one
+      }
+      change();
+      glBindFramebuffer(GL_FRAMEBUFFER, frames[shown % age].Framebuffer());
+      renderer->Begin(Size, Size, 1, Rgb(0));
+      draw();
+      EXPECT_EQ(renderer->EndPart(shown < age ? 0 : static_cast<int>(age)), hasChanged);
+      shown += hasChanged ? 1 : 0;
+    }
+  }
+  Painter::ComparesParts = false;
 }
 
 TEST(Screen, AWindowShowsTheSame) {

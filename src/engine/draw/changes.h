@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <vector>
+
+#include "canvas.h"
+
+namespace draw {
+
+/// Finds where a frame looks other than those before it, by all that was drawn in them.
+class Changes {
+ public:
+  /// One thing that is drawn. What looks the same has the same number, and as good as nothing else has it.
+  struct Mark {
+    std::uint64_t look;
+    Rect place;  // outside, nothing of it is to be seen
+  };
+
+  /// The parts that have changed since the frame that was shown so many times ago. Gives none if there is no difference
+  /// to the last one, which is then still the last one. They may overlap.
+  std::vector<Rect> Find(std::vector<Mark> marks, int age);
+
+  /// Says that the frame is not known: all of the next one is new.
+  void Forget();
+
+ private:
+  using Parts = std::vector<Rect>;
+
+  Parts Compare(const std::vector<Mark>& marks) const;
+
+  std::vector<Mark> _last;
+  std::deque<Parts> _former;  // of the frames before it, the latest first
+};
+
+}  // namespace draw
