@@ -91,8 +91,7 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
   }
   const std::string offer = R"({\"forbidReason\":\"ClientOutdated\",\"clientOutdatedInfo\":)"
                             R"({\"status\":1,\"title\":\"New cards\"}})";
-  for (const std::string& fault :
-       {std::string(R"("status":500)"), std::string(R"("isCut":true)"), R"("status":403,"body":")" + offer + '"'}) {
+  for (const std::string& fault : {std::string(R"("status":500)"), R"("status":403,"body":")" + offer + '"'}) {
     SCOPED_TRACE(fault);
     Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,)" + fault + "}]}");
     Play();
@@ -104,14 +103,9 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
   }
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
-  // The answer that was cut has opened a table, at which the player may have lost the seat by now.
-  WaitUntil([this] {
-    bool isInLobby = app->GetStage().Root().FindBelow<LobbyScreen>();
-    if (isInLobby && CanPlay()) {
-      Play();
-    }
-    return !isInLobby;
-  });
+  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
+  Play();  // a table has been opened, though its answer is lost
+  WaitUntil([this] { return !app->GetStage().Root().FindBelow<LobbyScreen>(); });
 }
 
 TEST_F(LobbyTest, AForcedUpdateStandsAlone) {

@@ -128,7 +128,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   EXPECT_FALSE(Get<PhotoTileComponent>().Photo()->IsLiked);
 }
 
-TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
+TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   StartAs("Ann");
   OpenOwnProfile();
   Tap("addPhoto");
@@ -146,11 +146,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBack) {
   WriteFile(photo, file);
   Change(R"({"faults": [{"path": "/api/v1/avatars/addPhoto", "times": 1, "isCut": true}]})");
   Tap("addPhoto");
-  visitor->WaitForPictures();
-  visitor->WaitForPictures();
-  EXPECT_EQ(CountTiles(), 1);
-  Tap("addPhoto");
-  visitor->WaitFor("Your photo is there");
+  visitor->WaitFor("Your photo is there");  // the service has it, though its answer was lost
   visitor->WaitForPictures();
   EXPECT_EQ(CountTiles(), 2);
 

@@ -77,6 +77,10 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
 
 void LeagueTab::ShowParty() {
   _usedParty = _leagues->PlayerPartyData();
+  if (!_usedParty || !_usedParty->Leaderboard) {  // not yet in this season
+    ShowItems({});
+    return;
+  }
   std::vector<Item> items;
   std::size_t self = 0;
   int place = 0;
