@@ -164,7 +164,6 @@ Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settin
   }
   _rooms->ExitingToLobby.Raise();
   _rooms->EndRoom();
-  _rooms->OpenLobby();
   co_return false;
 }
 
@@ -182,7 +181,6 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
     co_return false;
   }
   _rooms->EndRoom();
-  _rooms->OpenLobby();
   co_return true;
 }
 
