@@ -21,7 +21,8 @@ void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdat
 template <class Game>
 RoomUpdate<Game> GameRoomUpdateProcessor<Game>::FindLastOfGame(const RoomUpdate<Game>& data) {
   RoomUpdate<Game> last = std::exchange(_last, data);
-  return last && !last->GameId.empty() && last->GameId == data->GameId ? last : nullptr;
+  bool isSameGame = last && last->Id == data->Id && (last->GameId.empty() || last->GameId == data->GameId);
+  return isSameGame ? last : nullptr;
 }
 
 template <class Game>

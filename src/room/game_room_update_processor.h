@@ -42,8 +42,8 @@ class GameRoomUpdateProcessor : public Service {
     return [&handlers, question] { return handlers.Ask(question); };
   }
 
-  /// The last update before this one that is about the same game, whatever was missed between them. None if there is
-  /// none. Has to be asked for each update.
+  /// The update before this one, whatever was missed between them, if it is about the same game or the time before it.
+  /// Has to be asked for each update.
   RoomUpdate<Game> FindLastOfGame(const RoomUpdate<Game>& data);
 
   /// Says that two updates could not be compared. What they hold is in the log already.
@@ -57,7 +57,7 @@ class GameRoomUpdateProcessor : public Service {
   Inject<RoomDataModelOf<Game>> _room;
 
  private:
-  RoomUpdate<Game> _last;
+  RoomUpdate<Game> _last;  // also if the line was down since then
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "any_move.h"
 #include "app_test.h"
+#include "game/cards/release_cards_popup.h"
 #include "game/screens/surrender_dialog.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
@@ -288,16 +289,22 @@ TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
 }
 
 TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
-  Change(R"({"turnTime":20})");
+  Change(R"({"turnTime":30})");
   Start();
   Enter();
   BeginGame();
+  visitor->WaitFor("👀");
+  visitor->Tap(visitor->Find("👀"));
+  visitor->WaitFor("Discarded");
   auto views = OpenAllOverTheTable();
+  views.emplace_back(
+      Room()->Get<IUIController>().GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs));
+  ASSERT_TRUE(views.back());
   Change(R"({"works":{"message":"x"}})");
   visitor->WaitFor("🛠️");
   visitor->SavePicture("pictures/room-works.png");
   visitor->WaitFor("Your time is running out");
-  Pass(0.5);  // until they have closed
+  Pass(1);  // until they have closed
   EXPECT_EQ(WhatIsLeft(views), "");
   visitor->SavePicture("pictures/room-hurry.png");
 

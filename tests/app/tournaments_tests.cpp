@@ -10,6 +10,7 @@
 #include "room/base_game_screen.h"
 #include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
+#include "room/tournament_series_actions.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -245,6 +246,19 @@ TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
   loseLine();
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
   expectTable();
+
+  LoseStage();
+  visitor->WaitFor("You can still win");
+  Change(R"({"faults":[{"path":"/api/v1/tournaments/exitSeries","status":500,"delay":2}]})");
+  Task<bool> isOut = Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries();
+  loseLine();
+  while (!isOut.IsDone()) {
+    visitor->Wait(0.1);
+  }
+  EXPECT_FALSE(isOut.Result());
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("You can still win"));
+  EXPECT_TRUE(Find<BaseGameOverScreen>());
 }
 
 TEST_F(TournamentsAppTest, TheCitiesAreOffered) {

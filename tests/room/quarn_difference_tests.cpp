@@ -192,6 +192,12 @@ TEST_F(QuarnDifference, ShowsAnEndThatCameWhileTheLineWasDown) {
   afterBreak(playing);
   EXPECT_EQ(afterBreak(over), "new, reset, over, results");
   EXPECT_EQ(afterBreak(over), "new, reset") << "it was shown";
+  over.GameId = "next game";
+  EXPECT_EQ(afterBreak(over), "new, reset") << "nobody knows whether he was there";
+  Lobby checking = playing;
+  checking.GameId = "";
+  afterBreak(checking);
+  EXPECT_EQ(afterBreak(over), "new, reset, over, results") << "it has begun during the break, too";
 
   auto stage = MiddleOfGame<data::TournamentRoomUpdateData<QuarnGame>>();
   stage.RoomType = data::RoomType::Tournament;
