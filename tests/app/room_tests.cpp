@@ -22,7 +22,6 @@
 #include "room/last_game_data_keeper.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
-#include "services/sign_in/ianother_account_question.h"
 #include "social/gifts/gift_shop_screen.h"
 #include "social/gifts/gifts_screen.h"
 #include "social/invites/table_invitation_dialog.h"
@@ -114,8 +113,7 @@ class RoomAppTest : public AppTest {
                                         ui.PushScreen<GiftShopScreen>(),       ui.PushScreen<ConfigurableDialog>(),
                                         ui.PushScreen<SettingsDialog>(),       ui.PushScreen<LogoutDialog>(),
                                         ui.PushScreen<DeleteAccountDialog>()};
-    core::Start(Room()->Get<IAnotherAccountQuestion>().Ask({}));
-    views.emplace_back(ui.GetActiveOrEnqueuedPopup<FoundAnotherAccountPopup>());
+    views.emplace_back(ui.EnqueuePopup<FoundAnotherAccountPopup>(data::PlayerPublic()));
     return views;
   }
 
