@@ -2,14 +2,14 @@
 
 #include "any_move.h"
 #include "app_test.h"
-#include "room/base_game_screen.h"
-#include "room/game_invites_actions.h"
-#include "room/last_game_data_keeper.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
 #include "other_player.h"
 #include "phone.h"
 #include "players/collections/collections_service.h"
+#include "room/base_game_screen.h"
+#include "room/game_invites_actions.h"
+#include "room/last_game_data_keeper.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -107,6 +107,17 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
   }
+}
+
+TEST_F(RoomAppTest, WhoMissesHisTurnsIsToldSo) {
+  game = "domino";
+  Start();
+  Enter();
+  Change(R"({"turnTime":1})");
+  BeginGame();
+  visitor->WaitFor("You ran out of time");
+  Pass(1);
+  visitor->SavePicture("pictures/room-timeout.png");
 }
 
 TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {

@@ -4,12 +4,13 @@
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
+#include "game/table/game_table.h"
+#include "lobby/lobby_screen.h"
 #include "offers/tournaments_offer_popup.h"
+#include "room/base_game_actions.h"
 #include "room/base_game_screen.h"
 #include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
-#include "game/table/game_table.h"
-#include "lobby/lobby_screen.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -41,7 +42,7 @@ class TournamentsAppTest : public AppTest {
 
   void LoseStage() {
     BeginStage("next-stage");
-    Table(R"("seconds":400)");  // in which nobody has made a move
+    core::Start(Find<GameTable>()->Home()->Get<BaseGameActions>().Surrender());
   }
 
   using Game = data::QuarnGame;

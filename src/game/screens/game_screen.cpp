@@ -2,10 +2,6 @@
 
 #include "bank_screen.h"
 #include "checking_state_screen.h"
-#include "room/base_game_actions.h"
-#include "room/delayable_action_queue.h"
-#include "room/game_room_actions.h"
-#include "room/game_room_update_processor.h"
 #include "game/table/game_table.h"
 #include "game_gift_popup.h"
 #include "game_over_screen.h"
@@ -13,6 +9,10 @@
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/social_socket_actions.h"
 #include "players/collections/collections_service.h"
+#include "room/base_game_actions.h"
+#include "room/delayable_action_queue.h"
+#include "room/game_room_actions.h"
+#include "room/game_room_update_processor.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
@@ -190,7 +190,7 @@ void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   HideReactions();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
-    screen->SetGameOverRoomState(*update->GameOver);
+    screen->SetGameOverRoomState(*update);
     HoldQueueUntil([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
   }
 }
