@@ -143,6 +143,22 @@ bool QuarnMatch::GoOn() {
   return true;
 }
 
+bool QuarnMatch::HasChoice(int seat) const {
+  std::vector<QuarnMove> moves = _now.FindMoves(seat);
+  return moves.size() != 1 || moves.front().kind != QuarnMove::Pass;
+}
+
+/// Passes, takes the cards, or leads with the lowest one.
+bool QuarnMatch::Skip(int seat, core::Random&) {
+  if (Pass(seat).empty()) {
+    return false;
+  }
+  if (!Take(seat).empty()) {
+    Make(seat, QuarnOpponent(_now, seat).Choose());
+  }
+  return true;
+}
+
 void QuarnMatch::Leave(int seat, bool isTimeout) {
   if (_result || _now.IsOut(seat) || (isTimeout && Pass(seat).empty())) {
     return;

@@ -43,6 +43,9 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   double Pause() const override { return _pause; }
   bool GoOn() override;
 
+  bool HasChoice(int seat) const override;
+  bool Skip(int seat, core::Random& random) override;
+
   /// Who is out of time when he could only have thrown in, passes. Who has no cards to play any more leaves freely.
   void Leave(int seat, bool isTimeout) override;
 

@@ -149,6 +149,17 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
   }
 }
 
+TEST_F(RoomAppTest, WhoMissesHisTurnsIsToldSo) {
+  game = "domino";
+  Start();
+  Enter();
+  Change(R"({"turnTime":1})");
+  BeginGame();
+  visitor->WaitFor("You ran out of time");
+  Pass(1);
+  visitor->SavePicture("pictures/room-timeout.png");
+}
+
 TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
   Start([](Scope& scope) {
     scope.Singleton<device::Phone>().As<device::NativeObjects>();

@@ -7,6 +7,7 @@
 #include "game/table/game_table.h"
 #include "lobby/lobby_screen.h"
 #include "offers/tournaments_offer_popup.h"
+#include "room/base_game_actions.h"
 #include "room/base_game_screen.h"
 #include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
@@ -42,7 +43,7 @@ class TournamentsAppTest : public AppTest {
 
   void LoseStage() {
     BeginStage("next-stage");
-    Table(R"("seconds":400)");  // in which nobody has made a move
+    core::Start(Find<GameTable>()->Home()->Get<BaseGameActions>().Surrender());
   }
 
   using Game = data::QuarnGame;

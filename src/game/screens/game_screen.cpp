@@ -201,7 +201,7 @@ void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   HideReactions();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
-    screen->SetGameOverRoomState(*update->GameOver);
+    screen->SetGameOverRoomState(*update);
     HoldQueueUntil([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
   }
 }
