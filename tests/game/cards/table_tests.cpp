@@ -1,4 +1,5 @@
 #include "engine/scene/recorder.h"
+#include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
 #include "services/player/player_profile_service.h"
@@ -78,6 +79,49 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   ExpectSameTable();
   for (GameCard* card : cards->Cards()) {
     EXPECT_TRUE(card->IsSettled());
+  }
+}
+
+/// On no screen does anything lie over the cards in play, and one sees each player's last card.
+TEST_F(PlayTest, AllCardsCanBeSeen) {
+  using Corners = std::array<Point, 4>;
+  auto cornersOf = [this](const GameCard& card) {
+    Pose pose = card.ToSpace();
+    return Corners{cards->Show(pose({-100, -142, 0})), cards->Show(pose({100, -142, 0})),
+                   cards->Show(pose({-100, 142, 0})), cards->Show(pose({100, 142, 0}))};
+  };
+  auto areaOf = [](const Node& node) {
+    Point corner = node.ToStage()({node.Area().x, node.Area().y});
+    return Rect{corner.x, corner.y, node.Size().x, node.Size().y};
+  };
+  dealer.Start();
+  dealer.states = {Dealer::State::Defender, {}, {}, Dealer::State::Attacker};
+  for (int attacks = 1; attacks <= 5; ++attacks) {
+    dealer.Lay(3, 0);
+    for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
+      SCOPED_TRACE(std::to_string(attacks) + " attacks on a screen of " + std::to_string(size.x) + " x " +
+                   std::to_string(size.y));
+      stage->Resize(size);
+      SendAndWait(3);
+      float hints = areaOf(*stage->Root().FindBelow("hints")).y;
+      float trump = std::ranges::max(cornersOf(*cards->Cards().front()), {}, &Point::x).x;
+      for (const GameCard* card : cards->TableZone().Cards()) {
+        for (Point corner : cornersOf(*card)) {
+          EXPECT_LT(corner.y, hints);
+          EXPECT_GT(corner.x, trump);
+          stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+            EXPECT_FALSE(seat.GetNode().IsShown() && areaOf(seat.GetNode()).Contains(corner));
+          });
+        }
+      }
+      const PlayerCardsZone& last = *cards->GetPlayerCardsZone(4);
+      Corners corners = cornersOf(*last.Cards().front());
+      stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+        if (seat.PlayerId() == last.PlayerId()) {
+          EXPECT_FALSE(std::ranges::all_of(corners, [&](Point p) { return areaOf(seat.GetNode()).Contains(p); }));
+        }
+      });
+    }
   }
 }
 
