@@ -356,7 +356,7 @@ void GameCardsController::OnLateUpdate() {
 void GameCardsController::LayTable() {
   constexpr float phone = 1080;
   constexpr float shareOnLeft = 0.53f;
-  constexpr Margins beside{216, 0, 64, 0};
+  constexpr Margins beside{216, 0, 96, 0};
   constexpr float players = 232;  // at each side
   constexpr float outside = 34;
   constexpr float mostScale = 1.25f;

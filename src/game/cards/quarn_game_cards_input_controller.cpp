@@ -320,9 +320,22 @@ void QuarnGameCardsInputController::CancelSelectionMode() {
   }
 }
 
+/// That of the uppermost card on the table under the finger or, beside the cards, the place itself. None if there is
+/// none.
+TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point finger) const {
+  const GameCard* found = nullptr;
+  for (const GameCard* card : _cards->TableZone().Cards()) {
+    Point place = _cards->Touch(finger, card->ToSpace());
+    Point size = card->GetNode().Size();
+    bool isUnder = std::abs(place.x) < size.x / 2 && std::abs(place.y) < size.y / 2;
+    found = isUnder && (!found || card->Order() > found->Order()) ? card : found;
+  }
+  return found ? found->GetNode().FindAbove<TableCardsZoneSlot>() : _cards->FindAt<TableCardsZoneSlot>(finger);
+}
+
 /// A place that the card can't go to is no reason to put it back.
 void QuarnGameCardsInputController::SelectPlace(Point finger) {
-  auto* slot = _cards->FindAt<TableCardsZoneSlot>(finger);
+  TableCardsZoneSlot* slot = FindSlot(finger);
   auto target = std::ranges::find(_targets, slot, &TableSlotTurnAction::slot);
   if (!slot) {
     CancelSelectionMode();

@@ -73,6 +73,7 @@ class QuarnGameCardsInputController : public Attachment,
   void EnterSelectionMode();
   void ExitSelectionMode();
   void CancelSelectionMode();
+  TableCardsZoneSlot* FindSlot(Point finger) const;
   void SelectPlace(Point finger);
 
   Inject<InGameNotificationsScheduler> _notifications;

@@ -324,13 +324,10 @@ TEST_F(HandTest, EachAttackCanBeChosenByATap) {
   for (auto [ordinal, card] : {std::pair{0, "K♠"}, {4, "9♦"}, {8, "10♥"}}) {
     std::iter_swap(dealer.deck.begin() + ordinal, FindCard(card));
   }
-  dealer.Lay(1, 0);
-  while (!dealer.hands[1].empty()) {
-    dealer.Lay(1, 0);
-    SendAndWait(3);
+  auto tapAttacks = [&](std::initializer_list<Vector> parts) {
     for (const data::TableSlot& slot : dealer.table) {
       std::string attack = ToText(slot.DownCard());
-      for (Vector part : {Vector{-80, -120, 0}, {80, -120, 0}, {}, {-80, 100, 0}, {80, 100, 0}}) {
+      for (Vector part : parts) {
         TapAt(PlaceOf("K♠"));
         ASSERT_TRUE(input->IsSelectionModeActive());
         TapAt(cards->Show(Card(attack).ToSpace()(part)));
@@ -340,7 +337,16 @@ TEST_F(HandTest, EachAttackCanBeChosenByATap) {
         Run(0.5);
       }
     }
+  };
+  dealer.Lay(1, 0);
+  while (!dealer.hands[1].empty()) {
+    dealer.Lay(1, 0);
+    SendAndWait(3);
+    tapAttacks({{-80, -120, 0}, {80, -120, 0}, {}, {-80, 100, 0}, {80, 100, 0}});
   }
+  stage->Resize({1440, 1920});  // where the lower row lies over the other
+  Run(1);
+  tapAttacks({{-80, -120, 0}, {}, {-20, 130, 0}, {-40, 130, 0}});
 }
 
 /// After that each card may be another one than before.
