@@ -83,6 +83,7 @@ std::string QuarnMatch::Make(int seat, const QuarnMove& move) {
       _now.players[seat].State = State::Passer;
       _pause = 0;
   }
+  SpeakForTheIdle();
   return refusal;
 }
 
@@ -280,6 +281,21 @@ void QuarnMatch::LetAllAttack() {
     bool mayThrowIn = _now.settings.ThrowInMode == data::ThrowInMode::All || _now.IsNeighbour(seat);
     if (mayThrowIn && seat != _now.defender && _now.players[seat].CardsCount > 0) {
       _now.players[seat].State = State::Attacker;
+    }
+  }
+}
+
+/// Where no more cards can come, nobody is asked: all others have passed at once, and a defender who can't save himself
+/// any more takes the cards.
+void QuarnMatch::SpeakForTheIdle() {
+  if (!Acting().empty()) {
+    return;
+  }
+  for (data::QuarnRoomPlayerGameData& player : _now.players) {
+    if (player.State == State::Attacker) {
+      player.State = State::Passer;
+    } else if (player.State == State::Defender && !_now.table.IsBeaten()) {
+      player.State = State::Taker;
     }
   }
 }

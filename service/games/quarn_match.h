@@ -66,6 +66,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   int FindFirstLeader() const;
   void StartAttack(int leader, int defender);
   void LetAllAttack();
+  void SpeakForTheIdle();
 
   int PutDown(int seat, int card);
   void LayAttack(int seat, int card);
