@@ -208,6 +208,11 @@ void Application::OnFocus(bool isFocused) {
   _lifecycle.SetFocused(isFocused);
 }
 
+void Application::OnUncovered() {
+  _session->renderer.Forget();
+  GetStage().Root().MarkPicture();
+}
+
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
