@@ -2,7 +2,6 @@
 
 #include "competitions/register_competitions.h"
 #include "developers/register_developers.h"
-#include "offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -10,12 +9,14 @@
 #include "engine/device/native_objects.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/user_files.h"
+#include "engine/device/vibration.h"
 #include "engine/scene/renewal.h"
 #include "game/screens/register_screens.h"
 #include "gameplay_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
+#include "offers/register_offers.h"
 #include "players/badge/register_badge.h"
 #include "players/collections/register_collections.h"
 #include "profile/dialogs/register_dialogs.h"
@@ -58,6 +59,7 @@ std::string ReadPublicId(const device::Folders& folders) {
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<device::Links>();
+  scope.Singleton<device::Vibration>();
   scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
   scope.Singleton<device::DesktopUserFiles>().As<device::UserFiles>();
   scope.Singleton<Fingerprint>();
