@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -20,11 +21,15 @@ struct HttpContent {
   std::string type = "application/json; charset=utf-8";
 };
 
+/// Which share of a content has been sent, for whoever shows that while it goes on.
+using SentShare = std::shared_ptr<std::atomic<float>>;
+
 struct HttpRequest {
   std::string url{};
   std::string method = "GET";
   HttpHeaders headers{};
   std::optional<HttpContent> content{};
+  SentShare sentShare{};  // if anybody wants to know
 };
 
 /// A part of a form. With a file name it is a file.
@@ -53,7 +58,7 @@ struct HttpAnswer {
 struct HttpSettings {
   HttpHeaders headers{};  // of every request
   double connectTimeout = 6;
-  double timeout = 6;                  // of the whole call
+  double timeout = 6;                  // of the whole call, beside the time that a large content takes
   std::size_t answerLimit = 32 << 20;  // in bytes
   TrustedHost trusted{};
 };

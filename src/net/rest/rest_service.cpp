@@ -133,7 +133,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
                       .method = call.method,
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
-                      .form = std::move(call.form)};
+                      .form = std::move(call.form),
+                      .sentShare = std::move(call.sentShare)};
   std::optional<RestRequest> again;
   if (call.mayNeedCaptcha) {
     again = request;

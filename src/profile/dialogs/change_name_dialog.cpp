@@ -2,6 +2,7 @@
 
 #include "player_names.h"
 #include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -43,8 +44,8 @@ Task<> ChangeNameDialog::ChangeName(std::string name) {
   if (result.Success()) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::NameChanged});
     Close();
-  } else if (result.Status == RequestStatus::ClientError) {
-    ShowFault(result.Error ? result.Error->Key : "");
+  } else if (std::string key = result.Error ? result.Error->Key : ""; result.IsRefusal() && _localization->Find(key)) {
+    ShowFault(key);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});
     OnNameValueChanged(_nameInputField->GetText());

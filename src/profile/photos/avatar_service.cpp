@@ -3,6 +3,7 @@
 #include "data/player_profile.h"
 #include "iimages_interactor.h"
 #include "net/rest/methods/social_server_methods.h"
+#include "runtime/iui_controller.h"
 #include "services/pictures/iavatars_loader.h"
 #include "util/request_result.h"
 #include "util/result_keys.h"
@@ -25,6 +26,7 @@ Task<OperationResult> AvatarService::RunAlone(Change change, data::ProfilePhoto 
   if (!_isChangingAvatar.Claim()) {
     co_return {.Key = ResultKeys::OperationAlreadyInProgress};
   }
+  _sentShare = std::make_shared<std::atomic<float>>(0.0f);
   AvatarChanging.Raise();
   OperationResult result{.Key = failureKey};
   try {
@@ -47,10 +49,11 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
     co_return crop;
   }
   std::string file = co_await OnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item);
+  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _sentShare);
   if (result.Success()) {
     _pipe->AcceptData(result.Item);
   }
+  TellTimeout(result);
   co_return ToOperationResult(static_cast<const RequestResult&>(result));
 }
 
@@ -79,13 +82,23 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
   co_return ToOperationResult(result);
 }
 
-Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest) {
+Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest,
+                                                                                net::SentShare sentShare) {
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->AddPhotoAsync(std::move(file), [=, this] { return FindAdded(newest); });
+  auto result =
+      co_await _avatars->AddPhotoAsync(std::move(file), [=, this] { return FindAdded(newest); }, std::move(sentShare));
+  TellTimeout(result);
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }
   co_return {{.Success = true}, std::move(result.Item)};
+}
+
+/// All other failures have been told. The player may be elsewhere by now.
+void AvatarService::TellTimeout(const RequestResult& result) {
+  if (result.Status == RequestStatus::Timeout) {
+    _uiController->EnqueueResultPopup(ToOperationResult(result));
+  }
 }
 
 Task<RequestResultOf<data::UploadImageResponse>> AvatarService::FindAdded(int newest) {

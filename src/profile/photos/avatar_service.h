@@ -5,6 +5,7 @@
 #include "client.h"
 #include "data/avatars.h"
 #include "engine/core/scope.h"
+#include "engine/net/http.h"
 #include "engine/scene/graphics.h"
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
@@ -20,6 +21,7 @@ namespace client {
 class AvatarsServerMethods;
 class IAvatarsLoader;
 class IImagesInteractor;
+class IUIController;
 class SocialServerMethods;
 
 /// Changes the player's own pictures: the photos in the profile, and the avatar, which is a part of one of them. The
@@ -35,6 +37,9 @@ class AvatarService : public Service {
   /// A change has begun or ended.
   Event<> AvatarChanging;
 
+  /// How much of the new avatar has been sent, during a change.
+  const net::SentShare& SentShare() const { return _sentShare; }
+
   /// The player chooses a picture of the device, and a part of it.
   Task<OperationResult> ChangeAvatarAsync();
 
@@ -44,7 +49,8 @@ class AvatarService : public Service {
   Task<OperationResult> DeleteAvatarAsync();
 
   /// `newest` is the last photo that the profile has.
-  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest);
+  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest,
+                                                                   net::SentShare sentShare = {});
 
   /// With the photo that is the avatar this goes, too.
   Task<OperationResult> DeletePhotoAsync(int photoId, bool isAvatar);
@@ -54,6 +60,8 @@ class AvatarService : public Service {
 
  private:
   Task<RequestResultOf<data::UploadImageResponse>> FindAdded(int newest);
+
+  void TellTimeout(const RequestResult& result);
 
   using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
 
@@ -66,8 +74,10 @@ class AvatarService : public Service {
   Inject<SocialServerMethods> _profiles;
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
+  Inject<IUIController> _uiController;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;
   AtomicBool _isChangingAvatar;
+  net::SentShare _sentShare;
 };
 
 }  // namespace client

@@ -41,18 +41,11 @@ Task<OperationResult> AuthProvider::TryBind(CancellationToken token) {
   }
   if (result.Item.Bounded) {
     co_await _authService->UpdatePlayerBindings(token);
-  } else {
-    core::Start(
-        AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic()), token));
+  } else if (_question) {
+    _question->Ask(result.Item.AnotherAccount.value_or(data::PlayerPublic()),
+                   [this, proof = proof.Item, token] { return AuthorizeToAnotherAccount(proof, token); });
   }
   co_return OperationResult{.Success = result.Item.Bounded};
-}
-
-Task<> AuthProvider::AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile,
-                                                  CancellationToken token) {
-  if (_question && co_await _question->Ask(anotherProfile)) {
-    co_await AuthorizeToAnotherAccount(providerToken, token);
-  }
 }
 
 Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken, CancellationToken token) {

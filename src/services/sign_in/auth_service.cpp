@@ -29,17 +29,35 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
   return providers;
 }
 
-bool AuthService::CheckIsGuest() const {
-  return std::ranges::none_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound);
-}
+bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
 Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
   if (result.Success()) {
-    _bindings = result.Item;
-    PlayerBindingsUpdated.Raise();
+    TakeBindings(result.Item);
   } else if (result.Status != RequestStatus::Cancelled) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
+    _areBindingsKnown = false;
+    core::Start(LearnBindings());
+  }
+}
+
+void AuthService::TakeBindings(const data::PlayerProviderBindings& bindings) {
+  _bindings = bindings;
+  _areBindingsKnown = true;
+  PlayerBindingsUpdated.Raise();
+}
+
+/// Goes on without a word until the server has answered.
+Task<> AuthService::LearnBindings() {
+  constexpr double Pause = 5;
+  AtomicBool::Run run(_isLearningBindings);
+  while (run && !_areBindingsKnown) {
+    co_await Delay(Pause);
+    auto result = co_await _serverMethods->GetPlayerProviderBindingsQuietly();
+    if (result.Success()) {
+      TakeBindings(result.Item);
+    }
   }
 }
 

@@ -21,19 +21,20 @@ struct Selection {
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
                                                                                         AvatarCropData cropData,
-                                                                                        CancellationToken token) {
+                                                                                        net::SentShare sentShare) {
   std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png"},
                                   {"cropData.x", Body(cropData.X)},
                                   {"cropData.y", Body(cropData.Y)},
                                   {"cropData.size", Body(cropData.Size)}};
-  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), token);
+  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), std::move(sentShare));
 }
 
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
-    std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find) {
+    std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find,
+    net::SentShare sentShare) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
-  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
-                                                  std::move(find));
+  return _rest->DoOnce<data::UploadImageResponse>(
+      {.url = "/avatars/addPhoto", .form = std::move(form), .sentShare = std::move(sentShare)}, std::move(find));
 }
 
 Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken) {
@@ -51,7 +52,8 @@ Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, Cance
 }
 
 Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken) {
-  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotRemoved});
+  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId),
+                       {ResultKeys::AvatarLikeDoesNotRemoved});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(

@@ -27,9 +27,10 @@ class AvatarsServerMethods : public Service {
  public:
   /// `avatarData` is a picture in a file's bytes.
   Task<RequestResultOf<data::AvatarUpdateResult>> ChangeAvatarAsync(std::string avatarData, AvatarCropData cropData,
-                                                                    CancellationToken token = {});
+                                                                    net::SentShare sentShare = {});
   Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(
-      std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find);
+      std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find,
+      net::SentShare sentShare = {});
   Task<RequestResult> DeletePhotoAsync(int photoId, CancellationToken token = {});
   Task<RequestResultOf<data::AvatarUpdateResult>> SelectAvatarAsync(int photoId, AvatarCropData cropData,
                                                                     CancellationToken token = {});
