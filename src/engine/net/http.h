@@ -16,20 +16,20 @@ namespace net {
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
+/// Which share of a content has been sent, for whoever shows that while it goes on.
+using SentShare = std::shared_ptr<std::atomic<float>>;
+
 struct HttpContent {
   std::string bytes{};
   std::string type = "application/json; charset=utf-8";
+  SentShare sentShare{};  // if anybody wants to know
 };
-
-/// Which share of a content has been sent, for whoever shows that while it goes on.
-using SentShare = std::shared_ptr<std::atomic<float>>;
 
 struct HttpRequest {
   std::string url{};
   std::string method = "GET";
   HttpHeaders headers{};
   std::optional<HttpContent> content{};
-  SentShare sentShare{};  // if anybody wants to know
 };
 
 /// A part of a form. With a file name it is a file.
@@ -37,6 +37,7 @@ struct FormPart {
   std::string name{};
   std::string bytes{};
   std::string fileName{};
+  SentShare sentShare{};  // of the whole form
 };
 
 HttpContent MakeForm(const std::vector<FormPart>& parts);

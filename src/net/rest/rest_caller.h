@@ -19,7 +19,6 @@ struct RestCall {
   std::string method = "GET";
   std::optional<std::string> body{};
   std::vector<net::FormPart> form{};
-  net::SentShare sentShare{};  // of the form
   bool mayNeedCaptcha = false;
   bool isQuiet = false;  // nobody is told how it ends, but for the caller
 
@@ -30,8 +29,8 @@ struct RestCall {
     Deed       // would count twice, so `isDone` looks for it instead
   };
   Kind kind = Kind::Deed;
-  std::vector<std::string_view> doneKeys{};       // refusals of a wish by which the server says that it is so already
-  std::function<Task<RequestResult>()> isDone{};  // ends with a refusal if a deed is not
+  std::vector<std::string_view> doneKeys{};          // refusals of a wish by which the server says that it is so already
+  std::function<Task<RequestResult>()> isDone{};     // ends with a refusal if a deed is not
 
   /// Reads the body of a success, and returns what is wrong with it.
   std::function<std::string(const std::string& body)> read{};
@@ -89,10 +88,6 @@ class RestCaller {
     return Read<T>({.url = std::move(url), .kind = RestCall::Kind::Question}, std::move(token));
   }
   template <class T>
-  Task<RequestResultOf<T>> GetQuietly(std::string url, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .isQuiet = true, .kind = RestCall::Kind::Question}, std::move(token));
-  }
-  template <class T>
   Task<RequestResultOf<T>> Post(std::string url, std::string body = "null", CancellationToken token = {}) {
     return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
   }
@@ -105,8 +100,9 @@ class RestCaller {
   }
   template <class T>
   Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .kind = RestCall::Kind::Question},
-                   std::move(token));
+    return Read<T>(
+        {.url = std::move(url), .method = "POST", .body = std::move(body), .kind = RestCall::Kind::Question},
+        std::move(token));
   }
   template <class T>
   Task<RequestResultOf<T>> PostQuietly(std::string url, std::string body, CancellationToken token = {}) {
@@ -119,11 +115,9 @@ class RestCaller {
                    std::move(token));
   }
   template <class T>
-  Task<RequestResultOf<T>> PostFormData(std::string url, std::vector<net::FormPart> form, net::SentShare sentShare = {},
+  Task<RequestResultOf<T>> PostFormData(std::string url, std::vector<net::FormPart> form,
                                         CancellationToken token = {}) {
-    return Read<T>(
-        {.url = std::move(url), .method = "POST", .form = std::move(form), .sentShare = std::move(sentShare)},
-        std::move(token));
+    return Read<T>({.url = std::move(url), .method = "POST", .form = std::move(form)}, std::move(token));
   }
 
  private:

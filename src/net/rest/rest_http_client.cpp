@@ -75,8 +75,7 @@ std::string HostOf(const std::string& url) {
 }  // namespace
 
 Task<RestAnswer> RestHttpClient::Send(RestRequest request, CancellationToken token) {
-  net::HttpRequest sent{
-      .url = std::move(request.url), .method = std::move(request.method), .sentShare = std::move(request.sentShare)};
+  net::HttpRequest sent{.url = std::move(request.url), .method = std::move(request.method)};
   if (!request.authorization.empty()) {
     sent.headers.emplace_back("Authorization", std::move(request.authorization));
   }

@@ -19,7 +19,6 @@ struct RestRequest {
   std::string authorization{};        // the whole header, if there is one
   std::optional<std::string> body{};  // JSON
   std::vector<net::FormPart> form{};  // instead
-  net::SentShare sentShare{};
   net::HttpHeaders headers{};
   bool isLogged = true;
 };

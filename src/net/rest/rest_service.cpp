@@ -133,8 +133,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
                       .method = call.method,
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
-                      .form = std::move(call.form),
-                      .sentShare = std::move(call.sentShare)};
+                      .form = std::move(call.form)};
   std::optional<RestRequest> again;
   if (call.mayNeedCaptcha) {
     again = request;

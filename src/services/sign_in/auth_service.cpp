@@ -34,7 +34,9 @@ bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<Aut
 Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
   if (result.Success()) {
-    TakeBindings(result.Item);
+    _bindings = result.Item;
+    _areBindingsKnown = true;
+    PlayerBindingsUpdated.Raise();
   } else if (result.Status != RequestStatus::Cancelled) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
     _areBindingsKnown = false;
@@ -42,22 +44,12 @@ Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   }
 }
 
-void AuthService::TakeBindings(const data::PlayerProviderBindings& bindings) {
-  _bindings = bindings;
-  _areBindingsKnown = true;
-  PlayerBindingsUpdated.Raise();
-}
-
-/// Goes on without a word until the server has answered.
+/// Asks again and again, but ever more seldom, as the player hears of each failure.
 Task<> AuthService::LearnBindings() {
-  constexpr double Pause = 5;
   AtomicBool::Run run(_isLearningBindings);
-  while (run && !_areBindingsKnown) {
-    co_await Delay(Pause);
-    auto result = co_await _serverMethods->GetPlayerProviderBindingsQuietly();
-    if (result.Success()) {
-      TakeBindings(result.Item);
-    }
+  for (double pause = 5; run && !_areBindingsKnown; pause *= 2) {
+    co_await Delay(pause);
+    co_await UpdatePlayerBindings();
   }
 }
 

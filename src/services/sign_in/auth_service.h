@@ -44,7 +44,6 @@ class AuthService : public Service {
   Task<bool> DeleteAccount(CancellationToken token = {});
 
  private:
-  void TakeBindings(const data::PlayerProviderBindings& bindings);
   Task<> LearnBindings();
 
   Inject<AuthServerMethods> _serverMethods;

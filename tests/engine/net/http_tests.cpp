@@ -126,8 +126,8 @@ TEST_F(HttpTest, LargeContentsHaveMoreTimeAndAreSeenToGo) {
   HttpClient& client = MakeClient();
   EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
   auto sentShare = std::make_shared<std::atomic<float>>(0.0f);
-  HttpContent large{std::string(100'000, 'x')};
-  EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, large, sentShare})).status, 200);
+  HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", sentShare}, {"angle", "90"}});
+  EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, large})).status, 200);
   EXPECT_EQ(*sentShare, 1);
 }
 

@@ -31,14 +31,12 @@ Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayer
   return _rest->Get<data::PlayerProviderBindings>("/auth/bindings", token);
 }
 
-Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindingsQuietly() {
-  return _rest->GetQuietly<data::PlayerProviderBindings>("/auth/bindings");
-}
-
 Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(CancellationToken token) {
   return _rest->Get<data::CurrentPlayer>("/auth/player", token);
 }
 
-Task<RequestResult> AuthServerMethods::DeleteAccount(CancellationToken) { return _rest->Ensure("/auth/deleteAccount"); }
+Task<RequestResult> AuthServerMethods::DeleteAccount(CancellationToken) {
+  return _rest->Ensure("/auth/deleteAccount");
+}
 
 }  // namespace client

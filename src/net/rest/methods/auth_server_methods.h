@@ -25,7 +25,6 @@ class AuthServerMethods : public Service {
                                                                                  std::string providerToken,
                                                                                  CancellationToken token = {});
   Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindings(CancellationToken token = {});
-  Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindingsQuietly();
   Task<RequestResultOf<data::CurrentPlayer>> GetCurrentPlayer(CancellationToken token = {});
   Task<RequestResult> DeleteAccount(CancellationToken token = {});
 

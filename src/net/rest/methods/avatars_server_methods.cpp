@@ -22,19 +22,19 @@ struct Selection {
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
                                                                                         AvatarCropData cropData,
                                                                                         net::SentShare sentShare) {
-  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png"},
+  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png", std::move(sentShare)},
                                   {"cropData.x", Body(cropData.X)},
                                   {"cropData.y", Body(cropData.Y)},
                                   {"cropData.size", Body(cropData.Size)}};
-  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), std::move(sentShare));
+  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form));
 }
 
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
     std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find,
     net::SentShare sentShare) {
-  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
-  return _rest->DoOnce<data::UploadImageResponse>(
-      {.url = "/avatars/addPhoto", .form = std::move(form), .sentShare = std::move(sentShare)}, std::move(find));
+  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(sentShare)}};
+  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
+                                                  std::move(find));
 }
 
 Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken) {
@@ -52,8 +52,7 @@ Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, Cance
 }
 
 Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken) {
-  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId),
-                       {ResultKeys::AvatarLikeDoesNotRemoved});
+  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotRemoved});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
