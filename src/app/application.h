@@ -69,6 +69,7 @@ class Application : public device::InputListener {
   CrashReports _crashReports;
   Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
+  const double _callTimeout;
   Point _pixels;
   bool _isResetting = false;
   bool _isOver = false;

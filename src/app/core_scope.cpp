@@ -67,7 +67,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 }
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Requests requests) {
+                  const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout) {
   RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
@@ -75,7 +75,9 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
+  net::HttpSettings http = MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen));
+  http.timeout = callTimeout;
+  scope.Singleton<net::HttpClient>(http);
   scope.Singleton<RestHttpClient>();
   RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();

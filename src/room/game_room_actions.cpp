@@ -199,8 +199,7 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
     co_return true;
   }
   RequestResult answer = co_await _server->ExitRoomAsync(connection->ServerUrl, connection->RoomId);
-  bool isLeft =
-      answer.Success() || answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInTheRoom);
+  bool isLeft = answer.Success() || answer.Status == RequestStatus::NotFound;
   if (!isLeft) {
     LogError("Failed to exit room, reason: {0}", answer.Reason());
   }

@@ -177,7 +177,7 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
   _rooms->ExitingToLobby.Raise();
   co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
   RequestResult answer = co_await _server->ExitSeries(cityId);
-  if (!answer.Success() && !HasKey(answer, ResultKeys::TournamentSeriesNotStarted)) {
+  if (!answer.Success()) {
     LogError("Failed to exit series, reason: {0}", answer.Reason());
     co_return false;
   }

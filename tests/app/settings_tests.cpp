@@ -240,7 +240,7 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   visitor->Wait(0.5);
   Change(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","delay":2,"times":1}]})");
   Tap("Switch");
-  visitor->Wait(0.5);
+  visitor->Wait(1);
   visitor->SavePicture("pictures/found-account-switching.png");
   app->OnKey(device::Key::Back, false, false);
   visitor->Find("We know you!");  // and nobody begins a game meanwhile

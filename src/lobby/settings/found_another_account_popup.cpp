@@ -2,6 +2,7 @@
 
 #include "profile/dialogs/profile_dialog_base.h"
 #include "services/sign_in/auth_service.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/dialog_frame.h"
 
 namespace client {
@@ -22,20 +23,19 @@ void FoundAnotherAccountPopup::Close() {
 }
 
 Task<> FoundAnotherAccountPopup::Accept() {
-  ShowChanging(true);
+  Busy busy({&*_accept});
+  SetChanging(true);
   OperationResult result = co_await _change();
   if (!result.Success) {
-    ShowChanging(false);
+    SetChanging(false);
     _uiController->EnqueueResultPopup(result);
     Close();
   }
 }
 
-void FoundAnotherAccountPopup::ShowChanging(bool isChanging) {
+void FoundAnotherAccountPopup::SetChanging(bool isChanging) {
   _isChanging = isChanging;
-  _loader->SetActive(isChanging);
   _cancel->SetInteractable(!isChanging);
-  _accept->SetInteractable(!isChanging);
   _player->SetProfileInteraction(!isChanging);
   _frame->ShowCloseButton(!isChanging);
 }

@@ -24,13 +24,12 @@ class FoundAnotherAccountPopup : public PopupBase {
 
  private:
   Task<> Accept();
-  void ShowChanging(bool isChanging);
+  void SetChanging(bool isChanging);
 
   Inject<AuthService> _authService;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
   Child<Button> _cancel{"cancel"};
   Child<Button> _accept{"accept"};
-  Child<Node> _loader{"loader"};
   std::function<Task<OperationResult>()> _change;
   bool _isChanging = false;
 };

@@ -1,10 +1,9 @@
 #include "avatar_service.h"
 
-#include "data/player_profile.h"
 #include "iimages_interactor.h"
-#include "net/rest/methods/social_server_methods.h"
-#include "runtime/iui_controller.h"
+#include "net/rest/methods/avatars_server_methods.h"
 #include "services/pictures/iavatars_loader.h"
+#include "services/player/player_profile_service.h"
 #include "util/request_result.h"
 #include "util/result_keys.h"
 
@@ -49,11 +48,11 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
     co_return crop;
   }
   std::string file = co_await OnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _sentShare);
+  auto result =
+      co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar, _sentShare);
   if (result.Success()) {
     _pipe->AcceptData(result.Item);
   }
-  TellTimeout(result);
   co_return ToOperationResult(static_cast<const RequestResult&>(result));
 }
 
@@ -66,7 +65,7 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   if (!crop.Success) {
     co_return crop;
   }
-  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item);
+  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item, _profile->PlayerProfile().Avatar);
   if (!result.Success()) {
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
@@ -85,32 +84,11 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
 Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest,
                                                                                 net::SentShare sentShare) {
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result =
-      co_await _avatars->AddPhotoAsync(std::move(file), [=, this] { return FindAdded(newest); }, std::move(sentShare));
-  TellTimeout(result);
+  auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest, std::move(sentShare));
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }
   co_return {{.Success = true}, std::move(result.Item)};
-}
-
-/// All other failures have been told. The player may be elsewhere by now.
-void AvatarService::TellTimeout(const RequestResult& result) {
-  if (result.Status == RequestStatus::Timeout) {
-    _uiController->EnqueueResultPopup(ToOperationResult(result));
-  }
-}
-
-Task<RequestResultOf<data::UploadImageResponse>> AvatarService::FindAdded(int newest) {
-  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
-  if (!profile) {
-    co_return RequestResult::CreateTimeout();
-  }
-  auto added = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
-  if (added == profile->Photos.end() || added->Id <= newest) {
-    co_return RequestResult::CreateNotFound();
-  }
-  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({added->PhotoUrl, added->Id});
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
