@@ -73,6 +73,9 @@ class Photos {
         player integer not null references players on delete cascade,
         time integer not null,
         primary key (photo, player)) without rowid)");
+    _database.Run(  // whose photo was deleted when that did not take the avatar with it
+        "update players set avatar = '' where avatar != '' and not is_made_up "
+        "and not exists (select 1 from photos where player = players.id and is_avatar)");
     _fonts.Add({{"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"}});
     if (!_database.Find<int>("select id from photos limit 1")) {
       _database.AtOnce([this] { MakeUpPhotos(); });
@@ -143,6 +146,9 @@ class Photos {
     _database.AtOnce([&] {
       _database.Run("delete from pictures where name = (select picture from photos where id = ? and player = ?)", photo,
                     player);
+      if (_database.Find<int>("select is_avatar from photos where id = ? and player = ?", photo, player).value_or(0)) {
+        Wear(player, "", 0);
+      }
       if (!_database.Run("delete from photos where id = ? and player = ?", photo, player)) {
         throw Refusal(Keys::AvatarDoesNotExist);
       }

@@ -178,6 +178,7 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
     profile.Gifts = service.gifts.GetAll(id, Shown, std::numeric_limits<std::int64_t>::max()).Gifts;
   }
   if (wants("avatars")) {
+    profile.IsVip = service.vips.IsVip(id);
     profile.PhotosProfileLimit = service.configs.photos;
     profile.PhotoLikesVisible = true;
     profile.Photos = GetPhotos(service, id, call.player);

@@ -9,6 +9,7 @@
 #include "engine/device/native_objects.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/user_files.h"
+#include "engine/device/vibration.h"
 #include "engine/scene/renewal.h"
 #include "game/screens/register_screens.h"
 #include "gameplay_scope.h"
@@ -58,6 +59,7 @@ std::string ReadPublicId(const device::Folders& folders) {
 void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<device::Links>();
+  scope.Singleton<device::Vibration>();
   scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
   scope.Singleton<device::DesktopUserFiles>().As<device::UserFiles>();
   scope.Singleton<Fingerprint>();

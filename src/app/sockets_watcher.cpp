@@ -4,10 +4,12 @@
 
 #include <algorithm>
 
+#include "data/player.h"
 #include "engine/json/enumerator.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
 #include "net/hubs/social_socket_service.h"
+#include "net/rest/methods/auth_server_methods.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
@@ -27,6 +29,9 @@ void SocketsWatcher::OnStart() {
     };
     socket->SocketReconnecting.Add(this, tell);
     socket->SocketError.Add(this, tell);
+    socket->TurnedAway.Add(this, &SocketsWatcher::AskWhy);
+    socket->SocketConnected.Add(this, [this] { _hasAskedWhy = false; });
+    socket->SocketReconnected.Add(this, [this] { _hasAskedWhy = false; });
   }
   _lifecycle->AppFocus.Add(this, [this] { _lastFocusTime = Loop::Current().RealTime.Now(); });
   _lifecycle->AppPaused.Add(this, [this] { _lastPauseTime = Loop::Current().RealTime.Now(); });
@@ -52,6 +57,14 @@ void SocketsWatcher::OnPostTick() {
     Require(*_lobbySocket);
   }
   Connect(*_socialSocket);
+}
+
+/// A hub does not say what has become of the player. The API does, and that leads to where it can be read.
+Task<> SocketsWatcher::AskWhy() {
+  if (!std::exchange(_hasAskedWhy, true)) {
+    auto player = co_await _authServerMethods->GetCurrentPlayer();
+    _hasAskedWhy = player.IsAnswered && player.Status != RequestStatus::Timeout;
+  }
 }
 
 void SocketsWatcher::Connect(SocketServiceBase& socket) {

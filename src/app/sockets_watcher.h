@@ -8,6 +8,7 @@
 namespace client {
 
 class AnalService;
+class AuthServerMethods;
 class ComponentLifecycleService;
 class GameSocketService;
 class IGameRoomActions;
@@ -27,6 +28,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
 
   void Require(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
+  Task<> AskWhy();
   std::string StateOfAll() const;
   std::string Times() const;  // that have passed, for the log
 
@@ -35,10 +37,12 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<LobbySocketService> _lobbySocket;
   Inject<IUIController> _uiController;
   Inject<AnalService> _analService;
+  Inject<AuthServerMethods> _authServerMethods;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IGameRoomActions> _gameRoomActions;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
+  bool _hasAskedWhy = false;  // since the last connection
 
   // In real time.
   std::optional<double> _lostSince;  // that a hub is missing

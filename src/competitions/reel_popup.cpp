@@ -40,7 +40,7 @@ Task<> ReelPopup::Roll(std::int64_t oldPlace, std::int64_t newPlace, std::functi
   SetReelPositionsState(start);
   showPoints(0);
   _sounds->Play(SoundType::ReelAppear);
-  _sounds->Vibrate(VibrationMilliseconds);
+  _sounds->Vibrate(VibrationMilliseconds, device::VibrationStyle::Light);
   co_await Component::Play(Count(
       0, 1, _durationSeconds,
       [=, this](float share) {

@@ -14,10 +14,11 @@
 #include "engine/device/preferences.h"
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
-#include "room/base_game_screen.h"
-#include "room/delayable_action_queue.h"
+#include "engine/json/enumerator.h"
 #include "net/hubs/social_socket_service.h"
 #include "net/rest/authorized_rest_service.h"
+#include "room/base_game_screen.h"
+#include "room/delayable_action_queue.h"
 #include "runtime/crash_reports.h"
 #include "runtime/fingerprint.h"
 #include "runtime/frame_rate.h"
@@ -101,12 +102,15 @@ std::string Masked(const std::string& secret) {
   return secret.size() <= 2 * Shown ? "…" : secret.substr(0, Shown) + "…";
 }
 
-void TryVibrations(Scope& scope, std::initializer_list<const char*> names) {
+using Style = device::VibrationStyle;
+
+void TryVibrations(Scope& scope, std::initializer_list<Style> styles) {
   constexpr int Milliseconds = 100;
-  auto vibrate = [sounds = &scope.Get<SoundsAndVibrations>()] { sounds->Vibrate(Milliseconds); };
   ConfigurableDialogSettings settings{.HeaderText = "Vibration"};
-  for (const char* name : names) {
-    settings.Buttons.push_back({.FallbackText = name, .OnClickAction = vibrate, .CloseDialogOnClick = false});
+  for (Style style : styles) {
+    auto vibrate = [style, sounds = &scope.Get<SoundsAndVibrations>()] { sounds->Vibrate(Milliseconds, style); };
+    settings.Buttons.push_back(
+        {.FallbackText = std::string(json::NameOf(style)), .OnClickAction = vibrate, .CloseDialogOnClick = false});
   }
   ConfigurableDialog::Show(scope.Get<IUIController>(), settings);
 }
@@ -186,9 +190,11 @@ const DebugTool Tools[] = {
      [](Scope& scope) {
        LogInfo("Test localization: {0}", scope.Get<LocalizationService>().GetTranslation("ui.common.text.test"));
      }},
-    {"Test Vibration 1", Debug, [](Scope& scope) { TryVibrations(scope, {"Heavy", "Medium", "Light"}); }},
-    {"Test Vibration 2", Debug, [](Scope& scope) { TryVibrations(scope, {"Rigid", "Soft"}); }},
-    {"Test Vibration 3", Debug, [](Scope& scope) { TryVibrations(scope, {"Error", "Success", "Warning"}); }},
+    {"Test Vibration 1", Debug,
+     [](Scope& scope) { TryVibrations(scope, {Style::Heavy, Style::Medium, Style::Light}); }},
+    {"Test Vibration 2", Debug, [](Scope& scope) { TryVibrations(scope, {Style::Rigid, Style::Soft}); }},
+    {"Test Vibration 3", Debug,
+     [](Scope& scope) { TryVibrations(scope, {Style::Error, Style::Success, Style::Warning}); }},
     {"FastForward", Performance, FastForward},
     {"Toggle Debug Logs", Logs, [](Scope&) { SetLogging(!IsLogging()); }},
     {"Ad Debug", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().ShowDebugger(); }},

@@ -137,7 +137,7 @@ void RegisterSharedServices(Scope& scope) {
   scope.Singleton<TarselAnalProvider>();
   scope.Singleton<PushNotificationsService>();
   scope.Singleton<RemoteConfig>();
-  scope.Singleton<device::Notifications>();
+  scope.Singleton<device::Notifications>(scope.Get<device::Folders>().data);
   scope.Singleton<LocalNotificationsService>();
 }
 

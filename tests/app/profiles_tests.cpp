@@ -196,6 +196,34 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 }
 
+TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
+  visitor->Wait(0.5);
+  Tap("done");
+  visitor->WaitFor("The picture is changed");
+  visitor->WaitForPictures();
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  for (std::size_t count = 2; count <= 5; ++count) {
+    visitor->Wait(0.1);
+    Tap("addPhoto");
+    for (int i = 0; i < 100 && CountTiles() < count; ++i) {
+      visitor->Wait(0.05);
+    }
+    visitor->WaitForPictures();
+  }
+  Get("profile").FindBelow<Scroll>()->JumpTo(0);
+  visitor->Wait(3);
+  Tap("openMenu");
+  visitor->Wait(0.5);
+  Tap("changeAvatar");
+  visitor->WaitFor("All places for photos are taken");
+  visitor->SavePicture("pictures/profile-full.png");
+  EXPECT_FALSE(visitor->Sees("Which part shall we show?"));
+}
+
 /// As cameras make them.
 TEST_F(ProfilesTest, ALargePhotoIsShownFromNear) {
   constexpr int LargeWidth = 4000;
@@ -317,6 +345,23 @@ TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
   EXPECT_TRUE(type("AAAAAAAAAAAAAAAb"));
   EXPECT_TRUE(type("Аня"));
   EXPECT_FALSE(visitor->Sees("Only letters"));
+  Change(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 400,)"
+         R"( "body": "{\"key\": \"validation_name_contains_blacklisted_word\"}"}]})");
+  Tap("change");
+  visitor->WaitFor("This name is not allowed");
+  EXPECT_FALSE(Get("change").Find<Button>()->IsInteractable());
+  EXPECT_FALSE(visitor->Sees("went wrong"));
+  visitor->SavePicture("pictures/profile-name-refused.png");
+  type("Ан");
+  EXPECT_TRUE(type("Аня"));
+  std::uint16_t port = server->Port();
+  server.reset();
+  Tap("change");
+  visitor->WaitFor("We could not change the name");
+  EXPECT_FALSE(visitor->Sees("NoConnection"));
+  EXPECT_TRUE(Get("change").Find<Button>()->IsInteractable());
+  server.emplace(MakeRoutes(), identity, port);
+  visitor->Wait(5);
   Change(R"({"faults": [{"path": "/api/v1/player/changeName", "times": 1, "status": 500}]})");
   Tap("change");
   visitor->WaitFor("We could not change the name");

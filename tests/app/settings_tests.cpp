@@ -229,9 +229,24 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   Tap("Switch");
   visitor->WaitForPictures();
   visitor->Find("Player100002");
+  visitor->Wait(3);
   Tap("Connect VK");
   visitor->WaitFor("We know you!");
+  Tap("Player100001");
+  visitor->WaitFor("games won");
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/found-account-profile.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  Change(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","delay":2,"times":1}]})");
   Tap("Switch");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/found-account-switching.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Find("We know you!");  // and nobody begins a game meanwhile
+  while (visitor->Sees("We know you!")) {
+    visitor->Wait(0.1);
+  }
   visitor->WaitFor("Player100001");
 }
 

@@ -1,7 +1,9 @@
 #include "app_test.h"
 #include "engine/device/store_services.h"
 #include "lobby/lobby_screen.h"
+#include "net/rest/rest_http_client.h"
 #include "phone.h"
+#include "runtime/iplayer_storage_service.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
 
@@ -105,6 +107,31 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   visitor->WaitFor("Switch");
   visitor->Tap(visitor->Find("Switch"));
   visitor->WaitFor("Player100001");
+}
+
+TEST_F(SignInTest, AnAccountThatIsDeletedElsewhereIsLeft) {
+  Start().WaitFor("Player100001");
+  std::string token = app->GetScope().Get<IPlayerStorageService>().Token();
+  RestAnswer answer = Await(app->GetScope().Get<RestHttpClient>().Send(
+      {.url = server->Url("/api/v1/auth/deleteAccount"), .method = "POST", .authorization = "Bearer " + token}));
+  EXPECT_TRUE(answer.result.Success());
+  visitor->WaitFor("Play as a guest");
+}
+
+/// Nobody knows whether this is a guest, so nobody says so.
+TEST_F(SignInTest, ABoundPlayerIsNeverCalledAGuest) {
+  Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); }).WaitFor("Player100001");
+  app->GetScope().Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token"};
+  visitor->WaitFor("Sign in");
+  EXPECT_TRUE(Await(Provider("vkid_vk").TryBind()).Success);
+  Change(R"({"faults":[{"path":"/api/v1/auth/bindings","status":500,"times":1}]})");
+  Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); }).WaitFor("Player100001");
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("Sign in"));
+  EXPECT_FALSE(Auth().IsBound());
+  while (!Auth().IsBound()) {
+    visitor->Wait(0.5);
+  }
 }
 
 TEST_F(SignInTest, AppleAndGoogleProveWhoThePlayerIs) {

@@ -84,6 +84,15 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
       Get<data::PhotosLikesPreviewResponse>("GET /api/v1/avatars/likes/preview?playerId=" + std::to_string(id))
           .Previews;
   EXPECT_EQ(std::ranges::find(previews, added.PhotoId, &data::PhotoLikesPreview::PhotoId)->LikedPlayers.size(), 1);
+
+  SignIn();
+  Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
+                                R"({"photoId":)" + std::to_string(added.PhotoId) + choice);
+  EXPECT_EQ(Say("POST /api/v1/avatars/deletePhoto" + which), "200 ");
+  EXPECT_EQ(GetProfile(id).AvatarUrl, "");  // else nobody could remove it any more
+  EXPECT_FALSE(GetProfile(id).IsVip);
+  EXPECT_EQ(Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");
+  EXPECT_TRUE(GetProfile(id).IsVip);
 }
 
 TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {

@@ -389,6 +389,9 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   phone->isInMatch = true;
   lifecycle.SetFocused(false);
   EXPECT_EQ(reminders.scheduled.size(), 2);
+  lifecycle.SetFocused(true);
+  lifecycle.AppQuit.Raise();  // by a click, without turning away first
+  EXPECT_EQ(reminders.scheduled.size(), 2);
 
   auto& service = Get<LocalNotificationsService>();
   phone->Take();

@@ -1,59 +1,109 @@
 #include "notifications.h"
 
 #include <gio/gio.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/inotify.h>
+#include <sys/timerfd.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
-#include <cstdlib>
-#include <memory>
+#include <algorithm>
+#include <chrono>
+#include <cmath>
 
+#include "engine/core/file.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/json/json.h"
+#include "session_bus.h"
 
 namespace device {
 
 namespace {
 
-constexpr int TimeoutMilliseconds = 2000;
+constexpr SessionService Desktop{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
+                                 "org.freedesktop.Notifications"};
 
-/// Calls the service of the desktop. Tells whether there is one that answers.
-bool Call(const char* method, GVariant* arguments) {
-  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
-  GDBusConnection* bus = address && *address ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
-  if (!bus) {
-    if (arguments) {
-      g_variant_unref(g_variant_ref_sink(arguments));
-    }
-    return false;
+/// By the clock of the wall, as the device may sleep meanwhile.
+std::int64_t Now() {
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+/// It goes on by itself at once, so that this takes no longer than a start.
+void StartProgram(std::string file) {
+  std::string program = "./reminder";
+  char* arguments[] = {program.data(), file.data(), nullptr};
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+  pid_t process = 0;
+  if (posix_spawn(&process, program.c_str(), &files, nullptr, arguments, environ) == 0) {
+    waitpid(process, nullptr, 0);
+  } else {
+    core::LogWarning("Nobody waits for the reminders: there is no program for that");
   }
-  GVariant* answer = g_dbus_connection_call_sync(bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications",
-                                                 "org.freedesktop.Notifications", method, arguments, nullptr,
-                                                 G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, nullptr, nullptr);
-  bool isAnswered = answer;
-  if (answer) {
-    g_variant_unref(answer);
-  }
-  g_object_unref(bus);
-  return isAnswered;
+  posix_spawn_file_actions_destroy(&files);
 }
 
 }  // namespace
 
 core::Task<bool> Notifications::AreAllowed() const {
-  return core::OnWorker([] { return Call("GetServerInformation", nullptr); });
+  return core::OnWorker([] { return CallSession(Desktop, "GetServerInformation", nullptr); });
 }
 
 void Notifications::Schedule(int id, const std::string& title, const std::string& text, double delaySeconds) {
-  Cancel(id);
-  core::Start(ShowLater(title, text, delaySeconds, _waiting[id].cancellation));
+  _waiting[id] = {Now() + std::llround(delaySeconds), title, text};
+  _hasChanged = true;
 }
 
-core::Task<> Notifications::ShowLater(std::string title, std::string text, double delaySeconds,
-                                      core::CancellationToken token) {
-  co_await core::Delay(delaySeconds, token);
-  co_await core::OnWorker([title, text] {
+void Notifications::Cancel(int id) { _hasChanged |= _waiting.erase(id) > 0; }
+
+void Notifications::CancelAll() {
+  _waiting.clear();
+  _hasChanged = true;
+}
+
+void Notifications::HandOver() {
+  if (!std::exchange(_hasChanged, false)) {
+    return;
+  }
+  try {
+    std::filesystem::remove(_file);  // which ends the program that waits with it
+    std::erase_if(_waiting, [now = Now()](const auto& entry) { return entry.second.Time < now; });
+    if (!_waiting.empty()) {
+      std::vector<Reminder> reminders;
+      std::ranges::copy(_waiting | std::views::values, std::back_inserter(reminders));
+      std::ranges::sort(reminders, {}, &Reminder::Time);
+      core::WriteFile(_file, json::ToText(reminders, json::Plain));
+      StartProgram(_file);
+    }
+  } catch (const std::exception&) {
+    core::LogFailure(std::current_exception());
+  }
+}
+
+void Notifications::Show(const std::filesystem::path& file) {
+  int watch = inotify_init1(IN_CLOEXEC);
+  int clock = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
+  if (inotify_add_watch(watch, file.c_str(), IN_DELETE_SELF) < 0) {
+    return;
+  }
+  auto reminders = json::FromText<std::vector<Reminder>>(core::ReadFile(file).value_or("[]"), json::Plain);
+  for (const Reminder& reminder : *reminders) {
+    itimerspec time{.it_interval = {}, .it_value = {.tv_sec = reminder.Time, .tv_nsec = 0}};
+    timerfd_settime(clock, TFD_TIMER_ABSTIME, &time, nullptr);
+    pollfd events[] = {{watch, POLLIN, 0}, {clock, POLLIN, 0}};
+    poll(events, std::size(events), -1);
+    if (events[0].revents) {
+      return;
+    }
     const char* none = "";
-    std::unique_ptr<char, void (*)(void*)> body(g_markup_escape_text(text.c_str(), -1), g_free);
-    Call("Notify", g_variant_new("(susssasa{sv}i)", none, 0u, none, title.c_str(), body.get(), nullptr, nullptr, -1));
-  });
+    std::unique_ptr<char, void (*)(void*)> text(g_markup_escape_text(reminder.Text.c_str(), -1), g_free);
+    CallSession(
+        Desktop, "Notify",
+        g_variant_new("(susssasa{sv}i)", none, 0u, none, reminder.Title.c_str(), text.get(), nullptr, nullptr, -1));
+  }
 }
 
 }  // namespace device

@@ -62,6 +62,4 @@ core::Task<bool> OpenUrl(std::string url) {
   co_return true;
 }
 
-void Vibrate(int) {}
-
 }  // namespace device

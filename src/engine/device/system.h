@@ -12,7 +12,4 @@ void SetClipboard(const std::string& text);
 /// Opens a page in the user's browser. Tells whether there is one that does. Throws for all but http and https.
 core::Task<bool> OpenUrl(std::string url);
 
-/// Does nothing where the device cannot.
-void Vibrate(int milliseconds);
-
 }  // namespace device

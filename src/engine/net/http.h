@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -15,9 +16,13 @@ namespace net {
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
+/// Which share of a content has been sent, for whoever shows that while it goes on.
+using SentShare = std::shared_ptr<std::atomic<float>>;
+
 struct HttpContent {
   std::string bytes{};
   std::string type = "application/json; charset=utf-8";
+  SentShare sentShare{};  // if anybody wants to know
 };
 
 struct HttpRequest {
@@ -32,6 +37,7 @@ struct FormPart {
   std::string name{};
   std::string bytes{};
   std::string fileName{};
+  SentShare sentShare{};  // of the whole form
 };
 
 HttpContent MakeForm(const std::vector<FormPart>& parts);
@@ -53,7 +59,7 @@ struct HttpAnswer {
 struct HttpSettings {
   HttpHeaders headers{};  // of every request
   double connectTimeout = 6;
-  double timeout = 6;                  // of the whole call
+  double timeout = 6;                  // of the whole call, beside the time that a large content takes
   std::size_t answerLimit = 32 << 20;  // in bytes
   TrustedHost trusted{};
 };

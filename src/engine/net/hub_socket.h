@@ -13,6 +13,9 @@
 
 namespace net {
 
+/// The error when a server lets nobody in with this token. Some say "unauthorized" in its place.
+inline constexpr const char* HubTurnsAway = "forbidden";
+
 struct HubSettings {
   std::string url{};
 

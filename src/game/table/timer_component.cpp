@@ -44,7 +44,7 @@ void TimerComponent::Warn(double passed, double share) {
     _sounds->Play(SoundType::ReelTick);
   }
   if (share > TimerFractionForVibration && !std::exchange(_hasVibrated, true)) {
-    _sounds->Vibrate(100);
+    _sounds->Vibrate(100, device::VibrationStyle::Heavy);
   }
 }
 

@@ -4,14 +4,11 @@
 
 namespace client {
 
-Task<bool> AnotherAccountQuestion::Ask(data::PlayerPublic anotherProfile) {
-  auto* popup = _uiController->EnqueuePopup<FoundAnotherAccountPopup>(anotherProfile);
-  if (!popup) {
-    co_return false;
+void AnotherAccountQuestion::Ask(const data::PlayerPublic& anotherProfile,
+                                 std::function<Task<OperationResult>()> change) {
+  if (auto* popup = _uiController->EnqueuePopup<FoundAnotherAccountPopup>(anotherProfile)) {
+    popup->SetChange(std::move(change));
   }
-  auto memory = popup->Home();
-  co_await popup->Completion();
-  co_return popup->IsAccepted();
 }
 
 }  // namespace client

@@ -9,7 +9,7 @@ namespace client {
 
 class AnotherAccountQuestion : public Service, public IAnotherAccountQuestion {
  public:
-  Task<bool> Ask(data::PlayerPublic anotherProfile) override;
+  void Ask(const data::PlayerPublic& anotherProfile, std::function<Task<OperationResult>()> change) override;
 
  private:
   Inject<IUIController> _uiController;

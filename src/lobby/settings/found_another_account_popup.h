@@ -3,24 +3,35 @@
 #include "data/player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "ui/framework/popup_base.h"
+#include "util/operation_result.h"
 
 namespace client {
 
 class AuthService;
 
-/// What was to be bound belongs to another account of the player. Asks whether to go on with that one.
+/// What was to be bound belongs to another account of the player. Asks whether to go on with that one, and stays until
+/// that is so.
 class FoundAnotherAccountPopup : public PopupBase {
  public:
   FoundAnotherAccountPopup();
 
   void Initialize(const data::PlayerPublic& other) { _player->SetPlayer(other); }
 
-  bool IsAccepted() const { return _isAccepted; }
+  /// What is done for those who want that.
+  void SetChange(std::function<Task<OperationResult>()> change) { _change = std::move(change); }
+
+  void Close() override;
 
  private:
+  Task<> Accept();
+  void SetChanging(bool isChanging);
+
   Inject<AuthService> _authService;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
-  bool _isAccepted = false;
+  Child<Button> _cancel{"cancel"};
+  Child<Button> _accept{"accept"};
+  std::function<Task<OperationResult>()> _change;
+  bool _isChanging = false;
 };
 
 }  // namespace client

@@ -26,7 +26,7 @@ SettingsTabGeneral::SettingsTabGeneral() {
 void SettingsTabGeneral::SetVibration(bool isOn) {
   constexpr int Milliseconds = 200;
   _playerStorage->Set(&data::PlayerSave::VibrationEnabled, isOn);
-  _sounds->Vibrate(Milliseconds);
+  _sounds->Vibrate(Milliseconds, device::VibrationStyle::Medium);
 }
 
 }  // namespace client

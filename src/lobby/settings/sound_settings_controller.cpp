@@ -16,7 +16,7 @@ SoundSettingsController::SoundSettingsController() {
 
 void SoundSettingsController::SetVolume(int volume) {
   constexpr int Milliseconds = 100;
-  _sounds->Vibrate(Milliseconds);
+  _sounds->Vibrate(Milliseconds, device::VibrationStyle::Light);
   _sounds->Play(SoundType::SoundSliderChanged);
   _sounds->SetVolume(volume);
   _soundVolume->SetQuietly(static_cast<float>(volume));

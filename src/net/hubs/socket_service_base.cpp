@@ -24,14 +24,21 @@ net::HubSettings SocketServiceBase::MakeSettings(SocketServiceBase& service, dou
 }
 
 /// While nobody looks at the game it is not worth the battery.
-std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) const {
+std::optional<double> SocketServiceBase::NextRetryDelay(int previousRetries, const std::string& error) {
   constexpr double Shortest = 0.1;
   constexpr int MostDoublings = 4;
   LogInfo("Reconnecting {0} attempt: {1} because of {2}", _socketType, previousRetries, error);
+  HearRefusal(error);
   if (!_lifecycle->IsApplicationFocused()) {
     return {};
   }
   return previousRetries == 0 ? 0 : std::ldexp(Shortest, std::min(previousRetries - 1, MostDoublings));
+}
+
+void SocketServiceBase::HearRefusal(const std::string& error) {
+  if (error == net::HubTurnsAway || error == "unauthorized") {
+    TurnedAway.Raise();
+  }
 }
 
 void SocketServiceBase::SetUrl(const std::string& url) {
@@ -114,6 +121,7 @@ void SocketServiceBase::OnStateChanged(net::HubState state, const std::string& e
     case Disconnected:
       FinishReport(error.empty());
       LogInfo("{0} closed {1}", _socketType, error);
+      HearRefusal(error);
       SocketClosed.Raise();
       if (!error.empty()) {
         if (before != Connecting) {

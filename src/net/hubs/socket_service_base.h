@@ -22,6 +22,9 @@ class SocketServiceBase : public Service {
   Event<std::string> SocketReconnecting;
   Event<> SocketReconnected;
 
+  /// The server does not let the player in, at each attempt.
+  Event<> TurnedAway;
+
   /// As in "GameSocketService".
   const std::string& SocketType() const { return _socketType; }
   net::HubState ConnectionState() const { return _connection.State(); }
@@ -72,7 +75,8 @@ class SocketServiceBase : public Service {
   Task<> Try();
   static net::HubSettings MakeSettings(SocketServiceBase& service, double serverTimeout);
 
-  std::optional<double> NextRetryDelay(int previousRetries, const std::string& error) const;
+  std::optional<double> NextRetryDelay(int previousRetries, const std::string& error);
+  void HearRefusal(const std::string& error);
   void OnStateChanged(net::HubState state, const std::string& error);
   Task<> HandleSocketError(std::string error);
   std::optional<CrashReports::Transaction> MakeReport(const std::string& name);

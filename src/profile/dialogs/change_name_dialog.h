@@ -18,6 +18,7 @@ class ChangeNameDialog : public DialogBase {
   void ShowFault(const std::string& key);
   Task<> ChangeName(std::string name);
 
+  Inject<LocalizationService> _localization;
   Inject<PlayerNames> _names;
   Inject<PlayerProfileService> _playerProfileService;
   Child<QuarnMobileInput> _nameInputField{"name"};

@@ -4,9 +4,9 @@
 #include "competitions/leagues/league_tab.h"
 #include "data/player_profile_data.h"
 #include "economy/vip/vip_application_service.h"
-#include "room/room_state_service.h"
 #include "players/collections/collections_tab.h"
 #include "profile/photos/avatar_service.h"
+#include "room/room_state_service.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
@@ -53,7 +53,7 @@ void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& prof
 void PrivateProfileDialog::OnPlayerProfileUpdated() {
   const data::PlayerProfileData& player = _playerProfileService->PlayerProfile();
   _profile->Update(player);
-  _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress());
+  _profile->ShowAvatarLoading(_avatarService->IsChangingAvatarInProgress() ? _avatarService->SentShare() : nullptr);
   bool leadsToTrophies = player.SelectedTrophy.IsEquipped() && Home()->Find<ViewOf<MyTrophiesPopup>>();
   _profile->TrophyButton->GetNode().SetTouched(leadsToTrophies && _uiController->IsScreenOpen<LobbyScreen>());
 }

@@ -30,6 +30,7 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
     co_return;
   }
   _playerPublic = profile->GetPlayerPublic(playerId);
+  _playerPublic.ProfileStatusId = profile->ProfileStatusId;
   _profile->Show(playerId, *profile);
   _profile->ShowGiftsButton->SetActive(!profile->Gifts.empty());
   OnProfileLoaded(*profile);

@@ -24,7 +24,7 @@ void ProfileFloatingMenu::Bind(Button& button, std::function<void()> choose) {
 
 /// A guest who logged out could never come back.
 void ProfileFloatingMenu::Toggle() {
-  _logoutButton->SetActive(!_authService->CheckIsGuest());
+  _logoutButton->SetActive(_authService->IsBound());
   ToggleFloatingMenu();
 }
 

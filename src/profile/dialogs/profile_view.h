@@ -39,7 +39,8 @@ class ProfileView : public Component {
   /// What may have changed of the player who is signed in.
   void Update(const data::PlayerProfileData& player);
 
-  void ShowAvatarLoading(bool isLoading) { _changeAvatarLoader->SetActive(isLoading); }
+  /// Of a new one, or none.
+  void ShowAvatarLoading(net::SentShare sentShare) { _changeAvatarLoader->Show(std::move(sentShare)); }
 
  private:
   void SetPlayer(const data::PlayerPublic& player);
@@ -51,7 +52,7 @@ class ProfileView : public Component {
   Child<States> _look{"look"};
   Child<Box> _leagueGlow{"leagueGlow"};
   Child<AvatarComponent> _avatar{"avatar"};
-  Child<Node> _changeAvatarLoader{"changeAvatarLoader"};
+  Child<UploadRing> _changeAvatarLoader{"changeAvatarLoader"};
   Child<PlayerNameComponent> _name{"name"};
   Child<LeagueAndPlaceComponent> _leagueAndPlace{"leagueAndPlace"};
   Child<GrandTournamentPlaceComponent> _grandTournamentPlace{"grandTournamentPlace"};

@@ -25,6 +25,7 @@ Task<OperationResult> AvatarService::RunAlone(Change change, data::ProfilePhoto 
   if (!_isChangingAvatar.Claim()) {
     co_return {.Key = ResultKeys::OperationAlreadyInProgress};
   }
+  _sentShare = std::make_shared<std::atomic<float>>(0.0f);
   AvatarChanging.Raise();
   OperationResult result{.Key = failureKey};
   try {
@@ -47,7 +48,8 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
     co_return crop;
   }
   std::string file = co_await OnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar);
+  auto result =
+      co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar, _sentShare);
   if (result.Success()) {
     _pipe->AcceptData(result.Item);
   }
@@ -79,9 +81,10 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
   co_return ToOperationResult(result);
 }
 
-Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest) {
+Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest,
+                                                                                net::SentShare sentShare) {
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest);
+  auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest, std::move(sentShare));
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }

@@ -5,6 +5,7 @@
 #include "client.h"
 #include "data/avatars.h"
 #include "engine/core/scope.h"
+#include "engine/net/http.h"
 #include "engine/scene/graphics.h"
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
@@ -34,6 +35,9 @@ class AvatarService : public Service {
   /// A change has begun or ended.
   Event<> AvatarChanging;
 
+  /// How much of the new avatar has been sent, during a change.
+  const net::SentShare& SentShare() const { return _sentShare; }
+
   /// The player chooses a picture of the device, and a part of it.
   Task<OperationResult> ChangeAvatarAsync();
 
@@ -43,7 +47,8 @@ class AvatarService : public Service {
   Task<OperationResult> DeleteAvatarAsync();
 
   /// `newest` is the last photo that the profile has.
-  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest);
+  Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest,
+                                                                   net::SentShare sentShare = {});
 
   /// With the photo that is the avatar this goes, too.
   Task<OperationResult> DeletePhotoAsync(int photoId, bool isAvatar);
@@ -65,6 +70,7 @@ class AvatarService : public Service {
   Inject<IImagesInteractor> _images;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;
   AtomicBool _isChangingAvatar;
+  net::SentShare _sentShare;
 };
 
 }  // namespace client

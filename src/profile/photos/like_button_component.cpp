@@ -21,6 +21,9 @@ void LikeButtonComponent::SetValue(SharedPhoto photo, bool isAtOnce) {
 
 void LikeButtonComponent::ToggleLike() {
   if (_photo && _likeRateLimiter.CanPerformAction()) {
+    if (!_photo->IsLiked) {
+      _sounds->Pulse(device::VibrationStyle::Success);
+    }
     _sounds->Play(_photo->IsLiked ? SoundType::GeneralButton : SoundType::PhotoViewOnAddLikeToPhoto);
     Start(Send(!_photo->IsLiked));
   }

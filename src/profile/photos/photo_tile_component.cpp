@@ -15,12 +15,14 @@ PhotoTileComponent::PhotoTileComponent() {
 void PhotoTileComponent::SetProfilePhoto(SharedPhoto photo) {
   _photo = std::move(photo);
   _like->SetValue(_photo, true);
+  _uploadRing->Show(nullptr);
   Start(LoadPhoto());
 }
 
-void PhotoTileComponent::SetPhotoToUpload(Sprite image) {
+void PhotoTileComponent::SetPhotoToUpload(Sprite image, net::SentShare sentShare) {
   _picture->SetPicture(std::move(image));
-  SetBusy(true);
+  _like->SetActive(false);
+  _uploadRing->Show(std::move(sentShare));
 }
 
 Task<> PhotoTileComponent::LoadPhoto() {

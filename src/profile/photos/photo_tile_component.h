@@ -3,6 +3,7 @@
 #include "like_button_component.h"
 #include "ui/states/states.h"
 #include "ui/widgets/remote_picture.h"
+#include "upload_ring.h"
 
 namespace client {
 
@@ -18,7 +19,7 @@ class PhotoTileComponent : public Component {
   const SharedPhoto& Photo() const { return _photo; }  // none while it is on its way to the server
 
   void SetProfilePhoto(SharedPhoto photo);
-  void SetPhotoToUpload(Sprite image);
+  void SetPhotoToUpload(Sprite image, net::SentShare sentShare);
   void SetSelectedAsAvatar(bool isSelected) { _look->ApplyItems(isSelected ? "avatar" : "normal"); }
 
  private:
@@ -30,6 +31,7 @@ class PhotoTileComponent : public Component {
   Child<Button> _openPhoto{"openPhoto"};
   Child<RemotePicture> _picture{"picture"};
   Child<Node> _loadingIndicator{"loader"};
+  Child<UploadRing> _uploadRing{"uploadRing"};
   Child<LikeButtonComponent> _like{"like"};
   SharedPhoto _photo;
 };

@@ -46,13 +46,18 @@ void PhotosBlockComponent::ClearPhotos() {
   }
 }
 
+int PhotosBlockComponent::Limit() const {
+  data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
+  return _isVip ? limits.VipLimit : limits.DefaultLimit;
+}
+
 void PhotosBlockComponent::UpdatePhotosCount() {
   if (!_isSelfProfile) {
     return;
   }
   int count = static_cast<int>(_tiles.size());
   data::PhotosProfileLimit limits = _limit.value_or(data::PhotosProfileLimit());
-  int limit = _isVip ? limits.VipLimit : limits.DefaultLimit;
+  int limit = Limit();
   _photosCountText->SetActive(true);
   _photosCountText->SetText(std::to_string(count) + "/" + (_limit ? std::to_string(limit) : ""));
 
@@ -100,7 +105,8 @@ void PhotosBlockComponent::OpenAvatarPhoto() {
 }
 
 void PhotosBlockComponent::Open(const PhotoTileComponent* tile) {
-  _photoViewScreen = _uiController->PushScreen<PhotoViewScreen>();
+  const auto* dialog = GetNode().FindAbove<ScreenBase>();  // which may lie over others than usual
+  _photoViewScreen = _uiController->PushScreen<PhotoViewScreen>({.parent = dialog->GetNode().Parent()});
   auto index = static_cast<std::size_t>(std::ranges::find(_tiles, tile) - _tiles.begin());
   _photoViewScreen->SetValue(_playerId, index, _isSelfProfile, _areLikesVisible, *this);
   ShowInViewer();
@@ -125,7 +131,12 @@ Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
   co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 
+/// The picture of which the avatar is a part becomes one of the photos. Who has no room for it learns that first.
 Task<> PhotosBlockComponent::ChangeAvatar() {
+  if (_limit && static_cast<int>(_tiles.size()) >= Limit()) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
+    co_return;
+  }
   OperationResult result = co_await _avatarService->ChangeAvatarAsync();
   if (result.Success) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarChanged});
@@ -147,13 +158,14 @@ Task<> PhotosBlockComponent::UploadNewPhoto() {
 /// The new photo is shown at once, before all others.
 Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   Ref<PhotoTileComponent> tile = &AddTile();
-  tile->SetPhotoToUpload(image);
+  auto sentShare = std::make_shared<std::atomic<float>>(0.0f);
+  tile->SetPhotoToUpload(image, sentShare);
   tile->GetNode().SetIndex(_morePhotosWithVipButton->GetNode().Index() + 1);
   int newest = 0;
   for (const PhotoTileComponent* known : _tiles) {
     newest = std::max(newest, known->Photo()->Id);
   }
-  auto result = co_await _avatarService->AddPhotoAsync(image, newest);
+  auto result = co_await _avatarService->AddPhotoAsync(image, newest, sentShare);
   if (result.Success) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoUploaded});
   }

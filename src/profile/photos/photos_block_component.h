@@ -40,6 +40,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
  private:
   using Tiles = std::vector<PhotoTileComponent*>;
 
+  int Limit() const;
   void UpdatePhotosCount();
   void UpdateSelectedAvatarPhoto();
   void SetAvatarPhoto(std::optional<int> photoId);

@@ -13,7 +13,7 @@ namespace client {
 void RegisterPhotosViews(Scope& scope) {
   scope.Get<Templates>()
       .Add<LikeButtonComponent, PhotoLikesDialog, PhotoLikesPreviewComponent, PhotoPointerController,
-           PhotoViewFloatingMenu, PhotosBlockComponent>();
+           PhotoViewFloatingMenu, PhotosBlockComponent, UploadRing>();
   RegisterViews<ImageCropper, PhotoLikePlayerTile, PhotoTileComponent, PhotoViewItem, PhotoViewScreen, TapEffect>(
       scope);
 }

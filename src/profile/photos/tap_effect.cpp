@@ -8,7 +8,7 @@ void TapEffect::OnStart() {
   constexpr int VibrationMs = 100;
   constexpr float Seconds = 5;
   _sounds->Play(SoundType::PhotoViewOnAddLikeToPhoto);
-  _sounds->Vibrate(VibrationMs);
+  _sounds->Vibrate(VibrationMs, device::VibrationStyle::Success);
   _animator->Pull("Like");
   Play().Wait(Seconds).Then([this] { Destroy(); });
 }

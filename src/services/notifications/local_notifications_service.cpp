@@ -23,6 +23,11 @@ constexpr double ActiveMatchSeconds = 5;
 void LocalNotificationsService::OnStart() {
   _notifications->CancelAll();
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
+  _lifecycle->AppQuit.Add(this, [this] {
+    if (_lifecycle->IsApplicationFocused()) {  // else they have been scheduled
+      OnApplicationFocusChanged(false);
+    }
+  });
   LogInfo("LocalNotificationsService initialized");
 }
 

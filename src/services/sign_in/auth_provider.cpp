@@ -41,16 +41,11 @@ Task<OperationResult> AuthProvider::TryBind() {
   }
   if (result.Item.Bounded) {
     co_await _authService->UpdatePlayerBindings();
-  } else {
-    core::Start(AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic())));
+  } else if (_question) {
+    _question->Ask(result.Item.AnotherAccount.value_or(data::PlayerPublic()),
+                   [this, proof = proof.Item] { return AuthorizeToAnotherAccount(proof); });
   }
   co_return OperationResult{.Success = result.Item.Bounded};
-}
-
-Task<> AuthProvider::AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile) {
-  if (_question && co_await _question->Ask(anotherProfile)) {
-    co_await AuthorizeToAnotherAccount(providerToken);
-  }
 }
 
 Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken) {

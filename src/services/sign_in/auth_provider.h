@@ -41,7 +41,6 @@ class AuthProvider : public Service {
   virtual bool IsBoundIn(const data::PlayerProviderBindings& bindings) const = 0;
 
  private:
-  Task<> AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile);
   Task<OperationResult> AuthorizeToAnotherAccount(std::string providerToken);
 
   Inject<AuthServerMethods> _serverMethods;

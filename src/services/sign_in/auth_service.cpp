@@ -29,17 +29,27 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
   return providers;
 }
 
-bool AuthService::CheckIsGuest() const {
-  return std::ranges::none_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound);
-}
+bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
 Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
   if (result.Success()) {
     _bindings = result.Item;
+    _areBindingsKnown = true;
     PlayerBindingsUpdated.Raise();
   } else if (result.Status != RequestStatus::Cancelled) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
+    _areBindingsKnown = false;
+    core::Start(LearnBindings());
+  }
+}
+
+/// Asks again and again, but ever more seldom, as the player hears of each failure.
+Task<> AuthService::LearnBindings() {
+  AtomicBool::Run run(_isLearningBindings);
+  for (double pause = 5; run && !_areBindingsKnown; pause *= 2) {
+    co_await Delay(pause);
+    co_await UpdatePlayerBindings();
   }
 }
 

@@ -3,6 +3,7 @@
 #include "client.h"
 #include "data/sign_in.h"
 #include "engine/core/scope.h"
+#include "util/atomic_bool.h"
 #include "util/operation_result.h"
 
 namespace client {
@@ -29,8 +30,10 @@ class AuthService : public Service {
   /// Those with which one can sign in, and those to which the account is bound already.
   std::vector<AuthProvider*> GetPlayerBindings() const;
 
-  /// Whether the account is bound to none that this game knows.
-  bool CheckIsGuest() const;
+  /// Whether the account is bound to one that this game knows. As long as the server has not said so, the player is
+  /// neither bound nor a guest.
+  bool IsBound() const;
+  bool CheckIsGuest() const { return _areBindingsKnown && !IsBound(); }
 
   Task<> UpdatePlayerBindings(CancellationToken token = {});
 
@@ -41,6 +44,8 @@ class AuthService : public Service {
   Task<bool> DeleteAccount();
 
  private:
+  Task<> LearnBindings();
+
   Inject<AuthServerMethods> _serverMethods;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<IApplicationServices> _applicationServices;
@@ -48,6 +53,8 @@ class AuthService : public Service {
   Inject<IUIController> _uiController;
   Scope& _scope = Scope::Current();
   data::PlayerProviderBindings _bindings;
+  bool _areBindingsKnown = false;
+  AtomicBool _isLearningBindings;
 };
 
 }  // namespace client

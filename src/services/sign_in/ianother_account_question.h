@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "client.h"
 #include "engine/core/task.h"
 
@@ -9,12 +11,15 @@ struct PlayerPublic;
 
 namespace client {
 
-/// Shows players an account that they have had before, and asks whether they want to go on with it.
+struct OperationResult;
+
+/// Shows players an account that they have had before, and lets them go on with it.
 class IAnotherAccountQuestion {
  public:
   virtual ~IAnotherAccountQuestion() = default;
 
-  virtual Task<bool> Ask(data::PlayerPublic anotherProfile) = 0;
+  /// Nothing else can be done while `change` goes on. When that has worked, the client begins anew.
+  virtual void Ask(const data::PlayerPublic& anotherProfile, std::function<Task<OperationResult>()> change) = 0;
 };
 
 }  // namespace client

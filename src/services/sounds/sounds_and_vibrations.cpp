@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
-#include "engine/device/system.h"
 #include "engine/json/enumerator.h"
 #include "engine/sound/player.h"
 #include "runtime/iplayer_storage_service.h"
@@ -43,9 +42,15 @@ void SoundsAndVibrations::SetVolume(int volume) {
   _player->SetVolume(static_cast<float>(_volume) / 100);
 }
 
-void SoundsAndVibrations::Vibrate(int milliseconds) {
-  if (_playerStorageService->Saved().VibrationEnabled) {
-    device::Vibrate(milliseconds);
+void SoundsAndVibrations::Vibrate(int milliseconds, device::VibrationStyle style) {
+  if (_vibration && _playerStorageService->Saved().VibrationEnabled) {
+    _vibration->Vibrate(milliseconds, style);
+  }
+}
+
+void SoundsAndVibrations::Pulse(device::VibrationStyle style) {
+  if (_vibration && _playerStorageService->Saved().VibrationEnabled) {
+    _vibration->Pulse(style);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/core/scope.h"
+#include "engine/device/vibration.h"
 #include "sound_type.h"
 
 namespace sound {
@@ -29,11 +30,15 @@ class SoundsAndVibrations : public Service {
   int Volume() const { return _volume; }
   void SetVolume(int volume);
 
-  void Vibrate(int milliseconds);
+  void Vibrate(int milliseconds, device::VibrationStyle style);
+
+  /// Goes with a touch, where the device has such short ones.
+  void Pulse(device::VibrationStyle style);
 
  private:
   Inject<IPlayerStorageService> _playerStorageService;
   Inject<sound::Player> _player;
+  InjectIfAny<device::Vibration> _vibration;
   int _volume = 100;
 };
 

@@ -120,6 +120,17 @@ TEST_F(HttpTest, SendsForms) {
             "POST multipart/form-data; boundary=" + boundary + " - test " + body);
 }
 
+TEST_F(HttpTest, LargeContentsHaveMoreTimeAndAreSeenToGo) {
+  Server server({.answers = {{"/", [](const HttpRequest&) { return Reply{.delay = 0.5}; }}}}, identity);
+  settings.timeout = 0.2;
+  HttpClient& client = MakeClient();
+  EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, HttpContent{"small"}})).failure, HttpFailure::Timeout);
+  auto sentShare = std::make_shared<std::atomic<float>>(0.0f);
+  HttpContent large = MakeForm({{"photo", std::string(100'000, 'x'), "photo.jpeg", sentShare}, {"angle", "90"}});
+  EXPECT_EQ(Await(client.Send({server.Url("/"), "POST", {}, large})).status, 200);
+  EXPECT_EQ(*sentShare, 1);
+}
+
 TEST_F(HttpTest, StopsWhatNobodyWants) {
   std::atomic<int> requests = 0;
   Server server({.answers = {{"/", [&](const HttpRequest&) { return ++requests, Reply{.delay = 100}; }}}}, identity);

@@ -22,8 +22,9 @@ struct Selection {
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
                                                                                         AvatarCropData cropData,
-                                                                                        std::string avatarBefore) {
-  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png"},
+                                                                                        std::string avatarBefore,
+                                                                                        net::SentShare sentShare) {
+  std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png", std::move(sentShare)},
                                   {"cropData.x", Body(cropData.X)},
                                   {"cropData.y", Body(cropData.Y)},
                                   {"cropData.size", Body(cropData.Size)}};
@@ -52,8 +53,9 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindAvatar
 }
 
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(std::string photoData,
-                                                                                     int newestBefore) {
-  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
+                                                                                     int newestBefore,
+                                                                                     net::SentShare sentShare) {
+  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(sentShare)}};
   return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
                                                   [=, this] { return FindPhoto(newestBefore); });
 }

@@ -29,10 +29,12 @@ class AvatarsServerMethods : public Service {
   // Pictures are a file's bytes. By the avatar or the newest photo that was there before one knows the new one.
 
   Task<RequestResultOf<data::AvatarUpdateResult>> ChangeAvatarAsync(std::string avatarData, AvatarCropData cropData,
-                                                                    std::string avatarBefore);
+                                                                    std::string avatarBefore,
+                                                                    net::SentShare sentShare = {});
   Task<RequestResultOf<data::AvatarUpdateResult>> SelectAvatarAsync(int photoId, AvatarCropData cropData,
                                                                     std::string avatarBefore);
-  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(std::string photoData, int newestBefore);
+  Task<RequestResultOf<data::UploadImageResponse>> AddPhotoAsync(std::string photoData, int newestBefore,
+                                                                 net::SentShare sentShare = {});
 
   Task<RequestResult> DeletePhotoAsync(int photoId);
   Task<RequestResult> SetAvatarLikeAsync(int avatarId);

@@ -1,0 +1,31 @@
+#include "session_bus.h"
+
+#include <gio/gio.h>
+
+#include <cstdlib>
+
+namespace device {
+
+bool CallSession(const SessionService& service, const char* method, GVariant* arguments) {
+  constexpr int TimeoutMilliseconds = 2000;
+  const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+  GDBusConnection* bus = address && *address ? g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr) : nullptr;
+  if (!bus) {
+    if (arguments) {
+      g_variant_unref(g_variant_ref_sink(arguments));
+    }
+    return false;
+  }
+  g_dbus_connection_set_exit_on_close(bus, false);
+  GVariant* answer =
+      g_dbus_connection_call_sync(bus, service.name, service.path, service.interface, method, arguments, nullptr,
+                                  G_DBUS_CALL_FLAGS_NONE, TimeoutMilliseconds, nullptr, nullptr);
+  bool isAnswered = answer;
+  if (answer) {
+    g_variant_unref(answer);
+  }
+  g_object_unref(bus);
+  return isAnswered;
+}
+
+}  // namespace device

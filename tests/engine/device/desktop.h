@@ -1,0 +1,83 @@
+#pragma once
+
+#include <gio/gio.h>
+
+#include <cstdlib>
+#include <mutex>
+#include <string>
+
+namespace device {
+
+/// The services of a desktop on a bus of their own, which all that starts meanwhile finds. They write down what they
+/// are asked, and answer.
+class Desktop {
+ public:
+  /// Calls of `refused` methods are answered with an error, as by an older service.
+  explicit Desktop(std::initializer_list<const char*> names, std::string refused = "")
+      : _refused(std::move(refused)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+    g_test_dbus_up(_bus);
+    KeepDisplay();
+    _connection =
+        g_dbus_connection_new_for_address_sync(g_test_dbus_get_bus_address(_bus),
+                                               GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
+                                                                    G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
+                                               nullptr, nullptr, nullptr);
+    g_dbus_connection_add_filter(_connection, &Desktop::Hear, this, nullptr);
+    for (const char* name : names) {
+      g_variant_unref(g_dbus_connection_call_sync(_connection, "org.freedesktop.DBus", "/org/freedesktop/DBus",
+                                                  "org.freedesktop.DBus", "RequestName", g_variant_new("(su)", name, 0),
+                                                  nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr));
+    }
+  }
+
+  ~Desktop() {
+    g_dbus_connection_close_sync(_connection, nullptr, nullptr);
+    g_object_unref(_connection);
+    g_test_dbus_stop(_bus);
+    g_object_unref(_bus);
+    KeepDisplay();
+  }
+
+  std::string Take() {
+    std::lock_guard lock(_mutex);
+    return std::exchange(_story, {});
+  }
+
+ private:
+  static GDBusMessage* Hear(GDBusConnection* connection, GDBusMessage* message, gboolean isIncoming, gpointer self) {
+    if (!isIncoming || g_dbus_message_get_message_type(message) != G_DBUS_MESSAGE_TYPE_METHOD_CALL) {
+      return message;
+    }
+    static_cast<Desktop*>(self)->Answer(connection, message);
+    g_object_unref(message);
+    return nullptr;
+  }
+
+  void Answer(GDBusConnection* connection, GDBusMessage* message) {
+    std::string method = g_dbus_message_get_member(message);
+    GDBusMessage* answer = method == _refused ? g_dbus_message_new_method_error_literal(
+                                                    message, "org.freedesktop.DBus.Error.UnknownMethod", "unknown")
+                                              : g_dbus_message_new_method_reply(message);
+    if (method != _refused) {
+      GVariant* arguments = g_dbus_message_get_body(message);
+      char* text = arguments ? g_variant_print(arguments, false) : g_strdup("()");
+      std::lock_guard lock(_mutex);
+      _story += method + text + "\n";
+      g_free(text);
+    }
+    g_dbus_connection_send_message(connection, answer, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
+    g_object_unref(answer);
+  }
+
+  /// Buses for tests take it away.
+  void KeepDisplay() const { setenv("DISPLAY", _display.c_str(), 1); }
+
+  std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
+  std::string _refused;
+  GTestDBus* _bus;
+  GDBusConnection* _connection;
+  std::mutex _mutex;
+  std::string _story;
+};
+
+}  // namespace device

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "desktop.h"
+#include "engine/core/scope.h"
+#include "engine/device/notifications.h"
+#include "engine/device/vibration.h"
+#include "temporary_folder.h"
+
+namespace device {
+
+namespace {
+
+class DesktopTest : public testing::Test {
+ protected:
+  /// Gives what has been asked in about so many seconds.
+  std::string Wait(Desktop& desktop, double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.01) {
+      loop.Step(0.01);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return desktop.Take();
+  }
+
+  core::Scope::Holder StartClient() {
+    return core::Scope::Create("client", [this](core::Scope& client) {
+      client.Singleton<Notifications>(std::filesystem::path(folder));
+      client.Singleton<Vibration>();
+    });
+  }
+
+  TemporaryFolder folder;
+  core::Loop loop;
+};
+
+TEST_F(DesktopTest, RemindersOutliveTheClientUntilItsNextStart) {
+  Desktop desktop({"org.freedesktop.Notifications"});
+  auto client = StartClient();
+  client->Get<Notifications>().Schedule(1, "replaced", "", 0);
+  client->Get<Notifications>().Schedule(1, "Come back", "<3", 1);
+  client->Get<Notifications>().Schedule(2, "cancelled", "", 0);
+  client->Get<Notifications>().Cancel(2);
+  client->Get<Notifications>().Schedule(3, "too late", "", 4);
+  client.reset();
+  std::string told = Wait(desktop, 2.5);
+  EXPECT_EQ(told, "Notify('', 0, '', 'Come back', '&lt;3', [], {}, -1)\n");
+  client = StartClient();
+  client->Get<Notifications>().CancelAll();
+  EXPECT_EQ(Wait(desktop, 3), "");
+}
+
+TEST_F(DesktopTest, PhonesVibrateInTheRhythmOfTheStyle) {
+  Desktop phone({"org.sigxcpu.Feedback"});
+  auto client = StartClient();
+  client->Get<Vibration>().Vibrate(100, VibrationStyle::Success);
+  EXPECT_EQ(Wait(phone, 0.5), "Vibrate('client', [(0.5, 30), (0.0, 20), (1.0, 50)])\n");
+  client->Get<Vibration>().Pulse(VibrationStyle::Heavy);
+  EXPECT_EQ(Wait(phone, 0.5), "Vibrate('client', [(1.0, 20)])\n");
+}
+
+TEST_F(DesktopTest, OlderPhonesVibrateAsForAButton) {
+  Desktop phone({"org.sigxcpu.Feedback"}, "Vibrate");
+  auto client = StartClient();
+  client->Get<Vibration>().Vibrate(100, VibrationStyle::Heavy);
+  EXPECT_EQ(Wait(phone, 0.5), "TriggerFeedback('client', 'button-pressed', {'profile': <'quiet'>}, -1)\n");
+}
+
+}  // namespace
+
+}  // namespace device
