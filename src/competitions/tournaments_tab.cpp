@@ -3,7 +3,6 @@
 #include "cities/city_tile.h"
 #include "cities/tournaments_service.h"
 #include "grand_tournament/grand_tournament_service.h"
-#include "services/analytics/anal_service.h"
 
 namespace client {
 
@@ -17,10 +16,7 @@ TournamentsTab::TournamentsTab() {
   });
 }
 
-void TournamentsTab::OnEnable() {
-  Start(Initialize());
-  _analService->LogScreenShown("TournamentsTab");
-}
+void TournamentsTab::OnEnable() { Start(Initialize()); }
 
 Task<> TournamentsTab::Initialize() {
   if (!_updateTournamentsRateLimiter.TryCapturePerformAction()) {

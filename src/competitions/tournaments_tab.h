@@ -8,7 +8,6 @@
 
 namespace client {
 
-class AnalService;
 class TournamentsService;
 
 /// The cities with their series, and the grand tournament above them. Behind each waits a page of its own.
@@ -31,7 +30,6 @@ class TournamentsTab : public LobbyTab {
   /// None for the cities themselves.
   void ShowPage(const Component* page);
 
-  Inject<AnalService> _analService;
   Inject<GrandTournamentService> _grandTournamentService;
   Inject<TournamentsService> _tournaments;
   Child<Node> _cities{"cities"};

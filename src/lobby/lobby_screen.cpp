@@ -5,19 +5,19 @@
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
-#include "room/game_room_actions.h"
-#include "room/tournament_series_actions.h"
+#include "matchmaking/table_widget.h"
 #include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
 #include "players/collections/collections_service.h"
 #include "players/collections/recent_collections_queue.h"
+#include "room/game_room_actions.h"
+#include "room/tournament_series_actions.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/friends/social_service.h"
 #include "social/global_chat/global_chat_service.h"
-#include "matchmaking/table_widget.h"
 #include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "util/diagnostic_stop_watch.h"
@@ -47,7 +47,9 @@ LobbyScreen::LobbyScreen() {
   _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
-  _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
+  if (_series) {
+    _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
+  }
   ShowTables();
   ShowGoUp();
   ShowLoading();

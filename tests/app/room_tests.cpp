@@ -2,14 +2,15 @@
 
 #include "any_move.h"
 #include "app_test.h"
-#include "room/base_game_screen.h"
-#include "room/game_invites_actions.h"
-#include "room/last_game_data_keeper.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
 #include "other_player.h"
 #include "phone.h"
 #include "players/collections/collections_service.h"
+#include "room/base_game_screen.h"
+#include "room/game_invites_actions.h"
+#include "room/game_room_actions.h"
+#include "room/last_game_data_keeper.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -106,7 +107,25 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->WaitFor("🚪");
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
+
+    // Whatever a server calls a room, only the card game has cities to return to.
+    auto& lobby = *app->GetStage().Root().FindBelow<LobbyScreen>();
+    lobby.Home()->Get<GameRoomActions>().ReturnedFromTournament.Raise();
+    EXPECT_EQ(lobby.Tabs().IsAnyTabOpen(), game == "quarn");
   }
+}
+
+/// The player comes back there at each start.
+TEST_F(RoomAppTest, ARoomWithoutSeatsDoesNotEndTheClient) {
+  game = "domino";
+  Start();
+  Enter();
+  BeginGame();
+  Change(R"({"faults":[{"path":"/game/","status":200,"body":"{}"}]})");
+  Start();
+  WaitForGame();
+  Pass(3);
+  visitor->SavePicture("pictures/room-no-seats.png");
 }
 
 TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
