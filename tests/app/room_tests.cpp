@@ -11,6 +11,7 @@
 #include "room/game_invites_actions.h"
 #include "room/game_room_actions.h"
 #include "room/last_game_data_keeper.h"
+#include "room/room_update_watcher.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -116,7 +117,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
 }
 
 /// The player comes back there at each start.
-TEST_F(RoomAppTest, ARoomWithoutSeatsDoesNotEndTheClient) {
+TEST_F(RoomAppTest, NothingThatAServerSaysOfARoomEndsTheClient) {
   game = "domino";
   Start();
   Enter();
@@ -126,6 +127,16 @@ TEST_F(RoomAppTest, ARoomWithoutSeatsDoesNotEndTheClient) {
   WaitForGame();
   Pass(3);
   visitor->SavePicture("pictures/room-no-seats.png");
+
+  const auto* now = Room()->Get<RoomDataModel>().RoomUpdateData();
+  auto update = dynamic_cast<const data::LobbyRoomUpdateData<data::DominoGame>&>(*now);
+  update.SequentialNumber += 10;  // so that the table is made anew
+  for (auto& player : update.Players) {
+    player.GameData->HandSize = 1'000'000'000;
+  }
+  Room()->Get<RoomUpdateWatcher<data::LobbyRoom<data::DominoGame>>>().EnqueueRoomUpdate(update);
+  Pass(1);
+  EXPECT_TRUE(Room());
 }
 
 TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
