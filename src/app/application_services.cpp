@@ -62,6 +62,7 @@ void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()>
   _quitListeners.push_back({&owner, std::move(listener)});
 }
 
+/// Whoever asks twice waits for nobody.
 void ApplicationServices::Quit() {
   if (std::exchange(_isQuitting, true)) {
     _requests.quit();
