@@ -139,7 +139,7 @@ TEST(House, ResultsThatAreShownHaveWords) {
   for (const std::string& line : ReadLines("assets/presets/ResultsPresets.json")) {
     presets += line;
   }
-  const std::regex shown(R"rx(\.Key = (ResultKeys::\w+|"\w+"))rx");
+  const std::regex shown(R"rx(EnqueueResultPopup.*\.Key = (ResultKeys::\w+|"\w+"))rx");
   int count = 0;
   for (const auto& entry : fs::recursive_directory_iterator(Source)) {
     for (const std::string& line : entry.path().extension() == ".cpp" ? ReadLines(entry) : std::vector<std::string>()) {

@@ -82,17 +82,19 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), ReportsIn(_folders)),
       _unfinishedStarts(_folders.data / "unfinished-starts"),
-      _lasting(Scope::Create("lasting", [&](Scope& scope) {
-        scope.Existing(_config);
-        scope.Existing(_lifecycle);
-        scope.Existing(_crashReports);
-        scope.Existing(_unfinishedStarts);
-        scope.Existing(*_screen);
-        RegisterDevice(scope, _folders);
-        if (phone) {
-          phone(scope);
-        }
-      })) {
+      _lasting(Scope::Create("lasting",
+                             [&](Scope& scope) {
+                               scope.Existing(_config);
+                               scope.Existing(_lifecycle);
+                               scope.Existing(_crashReports);
+                               scope.Existing(_unfinishedStarts);
+                               scope.Existing(*_screen);
+                               RegisterDevice(scope, _folders);
+                               if (phone) {
+                                 phone(scope);
+                               }
+                             })),
+      _callTimeout(options.callTimeout) {
   if (_unfinishedStarts.IsCareful()) {
     LogWarning("Two starts have failed, so this one goes without what was kept from servers.");
     std::error_code ignored;
@@ -108,7 +110,7 @@ void Application::Begin() {
   _pixels = {};
   _isResetting = false;
   ApplicationServices::Requests requests{.reset = [this] { _isResetting = true; }, .quit = [this] { _isOver = true; }};
-  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests); };
+  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests, _callTimeout); };
   Scope& core = _lasting->Child("core", install);
   _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
   FitToScreen();
@@ -220,6 +222,11 @@ void Application::OnFocus(bool isFocused) {
 void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
 
 void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
+
+void Application::OnUncovered() {
+  _session->renderer.Forget();
+  GetStage().Root().MarkPicture();
+}
 
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};

@@ -47,6 +47,7 @@ class Application : public device::InputListener {
   void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
   void OnFocus(bool isFocused) override;
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
+  void OnUncovered() override;
   void OnQuit() override;
   void OnLowMemory() override;
 
@@ -75,6 +76,7 @@ class Application : public device::InputListener {
   UnfinishedStarts _unfinishedStarts;
   Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
+  const double _callTimeout;
   Point _pixels;
   bool _isResetting = false;
   bool _isOver = false;

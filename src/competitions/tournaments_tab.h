@@ -8,6 +8,7 @@
 
 namespace client {
 
+class SocialSocketActions;
 class TournamentsService;
 
 /// The cities with their series, and the grand tournament above them. Behind each waits a page of its own.
@@ -23,6 +24,7 @@ class TournamentsTab : public LobbyTab {
 
  private:
   Task<> Initialize();
+  Task<> Load();
   void ShowCities();
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
@@ -30,6 +32,7 @@ class TournamentsTab : public LobbyTab {
   /// None for the cities themselves.
   void ShowPage(const Component* page);
 
+  Inject<SocialSocketActions> _social;
   Inject<GrandTournamentService> _grandTournamentService;
   Inject<TournamentsService> _tournaments;
   Child<Node> _cities{"cities"};

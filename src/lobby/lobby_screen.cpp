@@ -21,7 +21,6 @@
 #include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "util/diagnostic_stop_watch.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -44,7 +43,7 @@ LobbyScreen::LobbyScreen() {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
-  _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
+  _socialSocketActions->NewsMissed.Add(this, &LobbyScreen::LoadCounters);
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
@@ -78,21 +77,15 @@ Task<> LobbyScreen::LoadNews() {
   }
   Start(_leagues->RefreshWidgetData());
   Start(_collections->EnsurePlayerCollectionsLoaded());
+  LoadCounters();
+  _globalChat->SetGlobalChatActive(true);
+}
+
+void LobbyScreen::LoadCounters() {
   Start(_socialService->LoadUnreadCounters());
   if (_series) {
     Start(_tournaments->LoadTrophies());
   }
-  _globalChat->SetGlobalChatActive(true);
-}
-
-/// Who connects again during the wait needs no question of its own.
-Task<> LobbyScreen::LoadUnreadCountersSoon() {
-  if (!_willLoadCounters.Claim()) {
-    co_return;
-  }
-  co_await DelayAfterReconnect();
-  _willLoadCounters.Release();
-  co_await _socialService->LoadUnreadCounters();
 }
 
 Task<> LobbyScreen::UpdateConfig() {
