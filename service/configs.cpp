@@ -138,7 +138,7 @@ void AddConfigs(Service& service) {
                                       .SettingsPrivacyPolicyLink = page,
                                       .SettingsTermsOfUseLink = page,
                                       .SettingsRulesLink = rules + "?language=" + language,
-                                      .SupportLink = page,
+                                      .SupportLink = pages + "/support",
                                       .MaintenanceSupportLink = page};
     }
     return app;

@@ -26,8 +26,19 @@ void AddPages(Service& service) {
   for (std::string path : {"/rules/quarn", "/rules/domino"}) {
     service.pages[path] = [path] { return core::ReadFile("assets/pages" + path + ".html").value(); };
   }
+  service.pages["/cards/faces.svg"] = [] { return core::ReadFile("assets/cards/faces.svg").value(); };
+  for (const auto& sign : std::filesystem::directory_iterator("assets/emoji")) {
+    service.pages["/emoji/" + sign.path().filename().string()] = [sign] { return core::ReadFile(sign.path()).value(); };
+  }
   service.pages["/legal"] = [] {
     return std::string(Page) + "<p>This service runs on your own machine, and keeps what it knows of you there.</p>";
+  };
+  service.pages["/support"] = [] {
+    return std::string(Page) +
+           "<p>This service runs on your own machine, so there is nobody else to ask. If the game does not start, "
+           "close "
+           "it and start <code>./run</code> once more: the service then starts anew, too, and keeps your account.</p>"
+           "<p>What went wrong stands in <code>client.log</code>, below <code>build/release/data</code>.</p>";
   };
 
   Api& api = service.api;

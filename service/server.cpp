@@ -190,7 +190,8 @@ asio::awaitable<void> Server::Context::ShowPage(beast::tcp_stream& browser, beas
   http::response<http::string_body> response(http::status::not_found, request.version());
   if (page != routes.pages.end()) {
     response.result(http::status::ok);
-    response.insert(http::field::content_type, "text/html; charset=utf-8");
+    bool isPicture = page->first.ends_with(".svg");
+    response.insert(http::field::content_type, isPicture ? "image/svg+xml" : "text/html; charset=utf-8");
     response.body() = page->second();
   }
   response.keep_alive(false);

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+#include "engine/core/base64.h"
+
 namespace service {
 
 namespace {
@@ -24,17 +26,6 @@ std::string ToBase64(std::string_view bytes) {
   return text;
 }
 
-std::string FromBase64(std::string text) {
-  std::ranges::replace(text, '-', '+');
-  std::ranges::replace(text, '_', '/');
-  std::size_t size = text.size() * 3 / 4;
-  text.resize((text.size() + 3) / 4 * 4, '=');
-  std::string bytes(text.size(), '\0');
-  EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), Bytes(text), static_cast<int>(text.size()));
-  bytes.resize(size);
-  return bytes;
-}
-
 }  // namespace
 
 std::string Tokens::Sign(const Claims& claims) const {
@@ -50,7 +41,7 @@ std::optional<Claims> Tokens::Read(std::string_view token) const {
   if (given.size() != signature.size() || CRYPTO_memcmp(given.data(), signature.data(), given.size()) != 0) {
     return std::nullopt;
   }
-  return *json::FromText<Claims>(FromBase64(std::string(text.substr(text.find('.') + 1))), Rule);
+  return *json::FromText<Claims>(core::FromBase64(text.substr(text.find('.') + 1)), Rule);
 }
 
 std::string Tokens::SignatureOf(std::string_view text) const {

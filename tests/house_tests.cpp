@@ -98,7 +98,7 @@ TEST(House, TemplatesStandBesideTheirClasses) {
 TEST(House, TextsAreThereForAllThatAreAskedFor) {
   std::set<std::string> terms;
   std::set<std::string> firstWords;
-  const std::regex term(R"(([a-z]+)(\.[a-z0-9_]+)+,.*)");
+  const std::regex term(R"(([a-z]+)(\.[a-z0-9_-]+)+,.*)");
   for (const std::string& line : ReadLines("assets/terms/terms.csv")) {
     if (std::smatch match; std::regex_match(line, match, term)) {
       std::string key = line.substr(0, line.find(','));
@@ -108,7 +108,7 @@ TEST(House, TextsAreThereForAllThatAreAskedFor) {
   }
   ASSERT_GT(terms.size(), 100u);
   const std::regex inTemplate(R"rx(\bkey="([^"]+)")rx");
-  const std::regex inCode(R"rx("(([a-z]+)(\.[a-z0-9_]+)+)")rx");
+  const std::regex inCode(R"rx("(([a-z]+)(\.[a-z0-9_-]+)+)")rx");
   for (const auto& entry : fs::recursive_directory_iterator(Source)) {
     bool isTemplate = entry.path().extension() == ".xml";
     bool isCode = entry.path().extension() == ".cpp" || entry.path().extension() == ".h";
@@ -124,6 +124,34 @@ TEST(House, TextsAreThereForAllThatAreAskedFor) {
       }
     }
   }
+}
+
+/// Or else a success is told as a failure.
+TEST(House, ResultsThatAreShownHaveWords) {
+  std::map<std::string, std::string> keys;
+  const std::regex key(R"rx(const char\* (\w+) = "(\w+)";)rx");
+  for (const std::string& line : ReadLines(Source / "util/result_keys.h")) {
+    if (std::smatch match; std::regex_search(line, match, key)) {
+      keys["ResultKeys::" + match.str(1)] = '"' + match.str(2) + '"';
+    }
+  }
+  std::string presets;
+  for (const std::string& line : ReadLines("assets/presets/ResultsPresets.json")) {
+    presets += line;
+  }
+  const std::regex shown(R"rx(EnqueueResultPopup.*\.Key = (ResultKeys::\w+|"\w+"))rx");
+  int count = 0;
+  for (const auto& entry : fs::recursive_directory_iterator(Source)) {
+    for (const std::string& line : entry.path().extension() == ".cpp" ? ReadLines(entry) : std::vector<std::string>()) {
+      if (std::smatch match; std::regex_search(line, match, shown)) {
+        std::string word = match.str(1);
+        EXPECT_NE(presets.find("\"errorKey\": " + (keys.contains(word) ? keys[word] : word)), presets.npos)
+            << entry.path() << ": " << word;
+        ++count;
+      }
+    }
+  }
+  EXPECT_GT(count, 20);
 }
 
 }  // namespace

@@ -8,7 +8,9 @@
 #include "engine/device/store_services.h"
 #include "engine/json/enumerator.h"
 #include "engine/ui/scroll.h"
+#include "runtime/application_memory_watcher.h"
 #include "runtime/frame_rate.h"
+#include "runtime/iapplication_services.h"
 #include "surroundings.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/stage_size.h"
@@ -78,12 +80,14 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
       _logFile(_folders.data / "client.log"),
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
-      _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
+      _crashReports(ReadReportOptions(_config.Profile()), ReportsIn(_folders)),
+      _unfinishedStarts(_folders.data / "unfinished-starts"),
       _lasting(Scope::Create("lasting",
                              [&](Scope& scope) {
                                scope.Existing(_config);
                                scope.Existing(_lifecycle);
                                scope.Existing(_crashReports);
+                               scope.Existing(_unfinishedStarts);
                                scope.Existing(*_screen);
                                RegisterDevice(scope, _folders);
                                if (phone) {
@@ -91,6 +95,11 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
                                }
                              })),
       _callTimeout(options.callTimeout) {
+  if (_unfinishedStarts.IsCareful()) {
+    LogWarning("Two starts have failed, so this one goes without what was kept from servers.");
+    std::error_code ignored;
+    std::filesystem::remove_all(_folders.cache, ignored);
+  }
   _screen->SimulateKeyboard(options.keyboard);
   StartGameAnalytics(*_lasting, _config.Profile().SDK);
   Begin();
@@ -209,6 +218,10 @@ void Application::OnFocus(bool isFocused) {
   }
   _lifecycle.SetFocused(isFocused);
 }
+
+void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
+
+void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
 
 void Application::OnUncovered() {
   _session->renderer.Forget();

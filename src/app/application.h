@@ -10,6 +10,7 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/crash_reports.h"
+#include "runtime/unfinished_starts.h"
 
 namespace client {
 
@@ -18,6 +19,9 @@ class Application : public device::InputListener {
  public:
   /// `phone` registers what this device lacks, as device::NativeObjects, for tests.
   Application(std::unique_ptr<device::Screen> screen, const Options& options, const Scope::Installer& phone = {});
+
+  /// Where reports of crashes and errors wait to be sent.
+  static std::filesystem::path ReportsIn(const device::Folders& folders) { return folders.data / "reports"; }
 
   /// Goes on until the player closes the window.
   void Run();
@@ -44,7 +48,8 @@ class Application : public device::InputListener {
   void OnFocus(bool isFocused) override;
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
   void OnUncovered() override;
-  void OnQuit() override { _isOver = true; }
+  void OnQuit() override;
+  void OnLowMemory() override;
 
  private:
   struct Session {
@@ -68,6 +73,7 @@ class Application : public device::InputListener {
   AppRuntimeConfig _config;
   ComponentLifecycleService _lifecycle;
   CrashReports _crashReports;
+  UnfinishedStarts _unfinishedStarts;
   Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
   const double _callTimeout;

@@ -62,7 +62,22 @@ void ApplicationServices::AddQuitListener(Object& owner, std::function<Task<>()>
   _quitListeners.push_back({&owner, std::move(listener)});
 }
 
+/// Whoever asks twice waits for nobody.
+void ApplicationServices::Quit() {
+  if (std::exchange(_isQuitting, true)) {
+    _requests.quit();
+  } else {
+    Start(QuitAfterListeners());
+  }
+}
+
 Task<> ApplicationServices::QuitAfterListeners() {
+  constexpr double LongestWait = 3;
+  co_await WhenAny(TellQuitListeners(), Delay(LongestWait));
+  _requests.quit();
+}
+
+Task<> ApplicationServices::TellQuitListeners() {
   for (const QuitListener& listener : std::vector(_quitListeners)) {
     try {
       if (listener.owner) {
@@ -72,7 +87,6 @@ Task<> ApplicationServices::QuitAfterListeners() {
       LogFailure(std::current_exception());
     }
   }
-  _requests.quit();
 }
 
 }  // namespace client

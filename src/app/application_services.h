@@ -27,7 +27,7 @@ class ApplicationServices : public Service, public IApplicationServices {
   void ShowBanScreen(const data::PlayerBanResponse& ban) override;
   void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override;
   void AddQuitListener(Object& owner, std::function<Task<>()> listener) override;
-  void Quit() override { Start(QuitAfterListeners()); }
+  void Quit() override;
 
  private:
   struct QuitListener {
@@ -36,6 +36,7 @@ class ApplicationServices : public Service, public IApplicationServices {
   };
 
   void ClearPlayerSave();
+  Task<> TellQuitListeners();
   Task<> QuitAfterListeners();
 
   Requests _requests;
@@ -43,6 +44,7 @@ class ApplicationServices : public Service, public IApplicationServices {
   InjectLater<IUIController> _uiController;
   InjectLater<IGameplayScope> _gameplay;
   std::vector<QuitListener> _quitListeners;
+  bool _isQuitting = false;
 };
 
 }  // namespace client

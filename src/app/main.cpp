@@ -2,6 +2,7 @@
 
 #include "application.h"
 #include "engine/device/links.h"
+#include "runtime/crash_handler.h"
 #include "tour.h"
 
 using namespace client;
@@ -16,14 +17,16 @@ void RunInWindow(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  Options options;
   try {
-    Options options = Options::Read(count, arguments);
-    if (!options.link.empty()) {
-      return device::Links::Send(options.link) ? 0 : 1;
-    }
-    options.tour.empty() ? RunInWindow(options) : MakeTour(options);
+    options = Options::Read(count, arguments);
   } catch (const std::exception& problem) {
-    std::cerr << "The client ends: " << problem.what() << '\n';
+    std::cerr << problem.what() << '\n';
     return 1;
   }
+  if (!options.link.empty()) {
+    return device::Links::Send(options.link) ? 0 : 1;
+  }
+  CrashHandler::Install(Application::ReportsIn(device::Folders::In(options.data, options.game)));
+  options.tour.empty() ? RunInWindow(options) : MakeTour(options);
 }

@@ -4,7 +4,6 @@
 #include "cities/tournaments_service.h"
 #include "grand_tournament/grand_tournament_service.h"
 #include "net/hubs/social_socket_actions.h"
-#include "services/analytics/anal_service.h"
 
 namespace client {
 
@@ -24,10 +23,7 @@ TournamentsTab::TournamentsTab() {
   });
 }
 
-void TournamentsTab::OnEnable() {
-  Start(Initialize());
-  _analService->LogScreenShown("TournamentsTab");
-}
+void TournamentsTab::OnEnable() { Start(Initialize()); }
 
 Task<> TournamentsTab::Initialize() {
   if (!_updateTournamentsRateLimiter.TryCapturePerformAction()) {

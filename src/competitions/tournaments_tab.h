@@ -8,7 +8,6 @@
 
 namespace client {
 
-class AnalService;
 class SocialSocketActions;
 class TournamentsService;
 
@@ -33,7 +32,6 @@ class TournamentsTab : public LobbyTab {
   /// None for the cities themselves.
   void ShowPage(const Component* page);
 
-  Inject<AnalService> _analService;
   Inject<SocialSocketActions> _social;
   Inject<GrandTournamentService> _grandTournamentService;
   Inject<TournamentsService> _tournaments;

@@ -9,7 +9,7 @@ struct UserEvent {
   std::string Type;
   std::int64_t TimestampMilliseconds = 0;  // by the clock of the server
   bool Success = false;                    // an error is none
-  std::optional<std::string> Payload;      // JSON in a text
+  std::string Payload;                     // JSON in a text, or empty
   std::optional<std::string> ErrorKey;     // also why the server has refused it
 
   JSON(Type, TimestampMilliseconds, Success, Payload, ErrorKey)

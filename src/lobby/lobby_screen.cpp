@@ -46,7 +46,9 @@ LobbyScreen::LobbyScreen() {
   _socialSocketActions->NewsMissed.Add(this, &LobbyScreen::LoadCounters);
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
-  _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
+  if (_series) {
+    _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
+  }
   ShowTables();
   ShowGoUp();
   ShowLoading();

@@ -7,19 +7,20 @@
 #include "lobby_screen.h"
 #include "lobby_scroll_component.h"
 #include "lobby_tabs.h"
-#include "new_bet_available_popup.h"
-#include "runtime/with_game.h"
-#include "settings/register_settings.h"
 #include "matchmaking/game_mode_help_dialog.h"
 #include "matchmaking/option_cells.h"
 #include "matchmaking/option_dropdowns.h"
 #include "matchmaking/option_rows.h"
 #include "matchmaking/option_summary.h"
+#include "matchmaking/rules_link.h"
 #include "matchmaking/table_seat.h"
 #include "matchmaking/table_settings_dialog.h"
 #include "matchmaking/table_settings_panel.h"
 #include "matchmaking/table_widget.h"
 #include "matchmaking/tables_pool.h"
+#include "new_bet_available_popup.h"
+#include "runtime/with_game.h"
+#include "settings/register_settings.h"
 #include "tutorial/lobby_tutorial_component.h"
 #include "tutorial/tutorial_enter_popup.h"
 #include "tutorial/tutorial_enter_suggest_popup.h"
@@ -41,8 +42,8 @@ void RegisterLobbyViews(Scope& scope) {
   RegisterSettingsViews(scope);
   scope.Get<Templates>()
       .Add<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyScrollComponent,
-           LobbyTabsPanel, LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, TableSeat,
-           TableSettingsPanel>();
+           LobbyTabsPanel, LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, RulesLink,
+           TableSeat, TableSettingsPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
                 TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);
 }

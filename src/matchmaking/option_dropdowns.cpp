@@ -12,6 +12,7 @@ class GameModeHelpDialog;
 OptionDropdowns::OptionDropdowns() {
   _help->SetActive(_config->Environment().Game == Game::Quarn);
   _help->Clicked.Add(this, [this] { _uiController->PushScreen<GameModeHelpDialog>(); });
+  _rules->SetActive(!_help->IsActive());
 }
 
 void OptionDropdowns::Show(const std::vector<TableOption>& options) {

@@ -22,7 +22,8 @@ class OptionDropdowns : public OptionsView {
   Inject<IUIController> _uiController;
   Child<Node> _rows{"rows"};
   Child<Node> _pickers{"pickers"};
-  Child<Button> _help{"help"};
+  Child<Button> _help{"help"};  // on the kinds of the card game
+  Child<Node> _rules{"rules"};  // where there is no such help
   std::vector<std::function<void(const TableOption&)>> _views;
 };
 

@@ -39,8 +39,9 @@ TableOption::Value NameOf(data::QuarnGameMode mode) {
 }
 
 TableOption::Value NameOf(data::ThrowInMode mode) {
-  return mode == data::ThrowInMode::All ? TableOption::Value{"<sprite name=all tint>", "ui.table.all"}
-                                        : TableOption::Value{"<sprite name=neighbours tint>", "ui.table.neighbours"};
+  return mode == data::ThrowInMode::All
+             ? TableOption::Value{"<sprite name=all tint>", "ui.game_mode.hint.throw-in_all"}
+             : TableOption::Value{"<sprite name=neighbours tint>", "ui.game_mode.hint.throw-in_neighbours"};
 }
 
 TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,

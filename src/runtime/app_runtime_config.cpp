@@ -17,6 +17,7 @@ AppRuntimeConfig::AppRuntimeConfig(std::filesystem::path folder, const std::stri
     _local = std::move(local);
     _profile.TelegramHost = _local.host;
     _profile.CaptchaHosts = {_local.host};
+    _profile.SupportChatUrl = "http://" + _local.host + "/support";  // which the browser does not trust otherwise
   }
   if (!OverrideEnvironmentOptions(game,
                                   _profile.IsLocal ? AppServerEnvironment::Dev : AppServerEnvironment::Production) ||

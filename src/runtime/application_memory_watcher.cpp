@@ -17,9 +17,13 @@ void ApplicationMemoryWatcher::OnUsage(device::MemoryUsage usage) {
   }
   LogInfo("Memory usage changed: {0}", json::EnumerationOf<device::MemoryUsage>().NameOf(static_cast<int>(usage)));
   if (usage == device::MemoryUsage::Critical) {
-    LogWarning("Low memory warning received from the system, unload unused assets");
-    LowMemory.Raise();
+    OnLowMemory();
   }
+}
+
+void ApplicationMemoryWatcher::OnLowMemory() {
+  LogWarning("Low memory warning received from the system, unload unused assets");
+  LowMemory.Raise();
 }
 
 }  // namespace client

@@ -13,6 +13,9 @@ class ApplicationMemoryWatcher : public Service {
 
   void OnStart() override { core::Start(Watch()); }
 
+  /// The system itself says so.
+  void OnLowMemory();
+
  private:
   static constexpr double SecondsBetweenLooks = 10;
 

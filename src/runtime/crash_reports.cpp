@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "crash_handler.h"
 #include "engine/core/file.h"
 #include "engine/json/enumerator.h"
 #include "engine/json/json.h"
@@ -17,15 +18,21 @@ constexpr double RepetitionSeconds = 60;
 constexpr std::size_t MostTold = 200;
 constexpr std::size_t MostReports = 20;
 
-struct Report {
+/// What all reports tell.
+struct Circumstances {
   std::string Environment;
   std::string Release;
   std::string User;
+
+  JSON(Environment, Release, User)
+};
+
+struct Report : Circumstances {
   std::int64_t Timestamp = 0;  // in milliseconds
   std::string Message;
   std::vector<std::string> Breadcrumbs;
 
-  JSON(Environment, Release, User, Timestamp, Message, Breadcrumbs)
+  JSON(Base<Circumstances>(this), Timestamp, Message, Breadcrumbs)
 };
 
 struct Trace {
@@ -89,11 +96,21 @@ std::string CrashReportOptions::ToSummary(const ReportingDevice& device, const s
 CrashReports::CrashReports(CrashReportOptions options, std::filesystem::path folder)
     : _options(std::move(options)),
       _folder(std::move(folder)),
-      _log([this](LogLevel level, std::string_view line) { Hear(level, line); }) {}
+      _log([this](LogLevel level, std::string_view line) { Hear(level, line); }) {
+  DropOldest();
+  DescribeCrashes();
+}
+
+/// A device that is too weak for reports leaves none of its crashes either.
+void CrashReports::DescribeCrashes() const {
+  std::string circumstances = json::ToText(Circumstances{_options.Environment, _options.Release, _user}, json::Plain);
+  CrashHandler::Describe(_options.IsEnabled ? circumstances.substr(1, circumstances.size() - 2) : "");
+}
 
 void CrashReports::SetUser(std::string playerId) {
   std::lock_guard lock(_mutex);
   _user = std::move(playerId);
+  DescribeCrashes();
 }
 
 void CrashReports::AddBreadcrumb(std::string_view text) {
@@ -130,12 +147,10 @@ void CrashReports::Hear(LogLevel level, std::string_view line) {
   if (IsWorthTelling(message)) {
     std::unique_lock lock(_mutex);
     bool isSampled = _random.Number(0, 1) < _options.SampleRate;
-    Report report{.Environment = _options.Environment,
-                  .Release = _options.Release,
-                  .User = _user,
-                  .Timestamp = Milliseconds(),
-                  .Message = message,
-                  .Breadcrumbs = {_breadcrumbs.begin(), _breadcrumbs.end()}};
+    Report report{{_options.Environment, _options.Release, _user},
+                  Milliseconds(),
+                  message,
+                  {_breadcrumbs.begin(), _breadcrumbs.end()}};
     lock.unlock();
     if (isSampled) {
       Keep(json::ToText(report, json::Plain));
@@ -148,11 +163,16 @@ void CrashReports::Hear(LogLevel level, std::string_view line) {
 void CrashReports::Keep(const std::string& report) {
   try {
     WriteFile(_folder / (std::to_string(Milliseconds()) + "-" + NewId() + ".json"), report);
-    std::vector<std::filesystem::path> reports = Waiting();
-    for (std::size_t i = 0; i + MostReports < reports.size(); ++i) {
-      std::filesystem::remove(reports[i]);
-    }
+    DropOldest();
   } catch (const std::exception&) {
+  }
+}
+
+void CrashReports::DropOldest() const {
+  std::vector<std::filesystem::path> reports = Waiting();
+  for (std::size_t i = 0; i + MostReports < reports.size(); ++i) {
+    std::error_code ignored;
+    std::filesystem::remove(reports[i], ignored);
   }
 }
 

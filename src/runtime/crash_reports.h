@@ -41,8 +41,8 @@ struct CrashReportOptions {
   std::string ToSummary(const ReportingDevice& device, const std::string& url) const;
 };
 
-/// Keeps a report of some of the errors on the device, each with what has happened before it. It outlives a reset, and
-/// may be used on any thread.
+/// Keeps a report of some of the errors on the device, each with what has happened before it, beside those that
+/// CrashHandler leaves. It outlives a reset, and may be used on any thread.
 class CrashReports {
  public:
   CrashReports(CrashReportOptions options, std::filesystem::path folder);
@@ -82,6 +82,8 @@ class CrashReports {
  private:
   void Hear(LogLevel level, std::string_view line);
   void Keep(const std::string& report);
+  void DropOldest() const;
+  void DescribeCrashes() const;
 
   const CrashReportOptions _options;
   const std::filesystem::path _folder;

@@ -13,7 +13,10 @@ namespace client {
 
 StartupErrorPopup::StartupErrorPopup() {
   Child<Button>("reload")->Clicked.Add(this, [this] { _applicationServices->Reset(); });
-  Child<Button>("support")->Clicked.Add(this, &StartupErrorPopup::AskForHelp);
+  Child<Button> support("support");
+  support->Clicked.Add(this, &StartupErrorPopup::AskForHelp);
+  support->SetActive(!_config->Profile().SupportChatUrl.empty() ||
+                     !FindLegalPage(*_configsKeeper, &data::LegalDocumentsConfig::SupportLink).empty());
 }
 
 /// Opens the support page or, while nobody knows that, a chat with a message that is already written.

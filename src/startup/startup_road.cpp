@@ -5,7 +5,6 @@
 #include "data/player.h"
 #include "data/player_forbid_response.h"
 #include "economy/ads/advertising_service.h"
-#include "offers/offers_service.h"
 #include "engine/core/random.h"
 #include "maintenance_screen.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -15,9 +14,10 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
+#include "offers/offers_service.h"
 #include "players/collections/collections_service.h"
-#include "runtime/iapplication_services.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/unfinished_starts.h"
 #include "services/analytics/anal_service.h"
 #include "services/analytics/tarsel_anal_provider.h"
 #include "services/configs/client_settings_service.h"
@@ -85,8 +85,7 @@ Task<> StartupRoad::Initialize() {
   const data::AppConfig& config = *_configsKeeper->AppConfig();
   _localization->UpdateAvailableLanguages(config.Languages);
   if (config.ClientOutdatedInfo && config.ClientOutdatedInfo->Status == data::UpdateClientStatus::HardUpdate) {
-    _applicationServices->HandleForbidResponse(
-        {.ForbidReason = data::PlayerForbidReason::ClientOutdated, .ClientOutdatedInfo = config.ClientOutdatedInfo});
+    ClientOutdatedDialog::Show(*_uiController, *config.ClientOutdatedInfo);
     co_return;
   }
   bool isFirstLaunch = _deviceStorage->Value().FirstLaunch;
@@ -208,12 +207,20 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   _analService->AddProvider(*_tarselAnalProvider);
   core::Start(_pushNotifications->SendTokenToServer());
   core::Start(_localNotifications->SendUserPermissionEventIfNeeded());
-  if (co_await _gameRoomActions->TryRestoreGameRoom()) {
+  core::Start(ForgetUnfinishedStarts());
+  if (!_unfinishedStarts->IsCareful() && co_await _gameRoomActions->TryRestoreGameRoom()) {
     _pushNotifications->ProcessStartupNotification();  // which leads nowhere from a table
     co_return;
   }
   SetProgressState(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
+}
+
+/// Whatever ends the client at every start does so before.
+Task<> StartupRoad::ForgetUnfinishedStarts() {
+  constexpr double SecondsToBeSure = 15;
+  co_await Delay(SecondsToBeSure);
+  _unfinishedStarts->Forget();
 }
 
 Task<> StartupRoad::InitializePlatform() {

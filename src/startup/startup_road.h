@@ -23,7 +23,6 @@ class CollectionsService;
 class ConfigsKeeper;
 class CrashReports;
 class DeviceStorageService;
-class IApplicationServices;
 class IGameRoomActions;
 class IPlatform;
 class LobbySocketService;
@@ -42,6 +41,7 @@ class SocialSocketService;
 class TarselAnalProvider;
 class TechnicalWorksWatcher;
 class TutorialProgressManager;
+class UnfinishedStarts;
 
 /// Leads a player from an empty screen to the lobby: finds a server, lets the player sign in, and loads what all else
 /// needs. It ends with the gameplay scope, so after a ban or a reset nothing of it goes on.
@@ -66,13 +66,13 @@ class StartupRoad : public Service {
   Task<bool> LoadConfigs();
   void BeginTutorial();
   Task<> InitAfterEverythingElse(bool showAccountRestored);
+  Task<> ForgetUnfinishedStarts();
   Task<> InitializePlatform();
   Task<> OpenLobby(bool showAccountRestored);
 
   void SetProgressState(PreloaderScreen::ProgressState state);
 
   Inject<IUIController> _uiController;
-  Inject<IApplicationServices> _applicationServices;
   Inject<PlayerSignIn> _signIn;
   Inject<AdvertisingService> _advertising;
   Inject<RestService> _rest;
@@ -82,6 +82,7 @@ class StartupRoad : public Service {
   Inject<SocialSocketService> _socialSocket;
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<CrashReports> _crashReports;
+  Inject<UnfinishedStarts> _unfinishedStarts;
   Inject<CollectionsService> _collections;
   Inject<OffersService> _offers;
   Inject<ClientSettingsService> _clientSettings;

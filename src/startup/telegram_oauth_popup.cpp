@@ -1,6 +1,7 @@
 #include "telegram_oauth_popup.h"
 
 #include "data/sign_in.h"
+#include "engine/core/base64.h"
 #include "engine/core/text.h"
 #include "net/rest/rest_service.h"
 #include "runtime/app_runtime_config.h"
@@ -12,8 +13,39 @@ namespace client {
 namespace {
 
 constexpr std::string_view Result = "tgAuthResult=";
+constexpr std::string_view Refused = "ZmFsc2U=";  // the word false, in Base64
+
+/// What Telegram tells of an account.
+struct TelegramUser {
+  std::int64_t Id = 0;
+  std::string FirstName;
+  std::string LastName;
+  std::string Username;
+
+  JSON(Id, Named("first_name", FirstName), Named("last_name", LastName), Username)
+
+  /// As in "Ann Lee (@ann)". Empty for nobody.
+  std::string ToText() const {
+    std::string name = FirstName + (FirstName.empty() || LastName.empty() ? "" : " ") + LastName;
+    std::string sign = Username.empty() ? Id == 0 ? "" : std::to_string(Id) : "@" + Username;
+    return name.empty() ? sign : name + " (" + sign + ")";
+  }
+};
+
+/// Whose account an answer names.
+std::string FindAccount(std::string_view link) {
+  std::string_view answer = link.substr(std::min(link.rfind(Result), link.size()));
+  answer.remove_prefix(std::min(Result.size(), answer.size()));
+  auto user = json::FromText<TelegramUser>(FromBase64(answer), json::Plain);
+  return user ? user->ToText() : "";
+}
 
 }  // namespace
+
+TelegramOauthPopup::TelegramOauthPopup() {
+  Child<Button>("accept")->Clicked.Add(this, [this] { AnswerWith(_link, Result); });
+  Child<Button>("refuse")->Clicked.Add(this, &TelegramOauthPopup::GoBack);
+}
 
 void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {
   _data = data;
@@ -21,7 +53,7 @@ void TelegramOauthPopup::Initialize(const TelegramOauthWebviewData& data) {
     return;
   }
   OpenLoginPage();
-  _deepLinks->TelegramOauthDeeplinkActivated.Add(this, [this](const std::string& link) { AnswerWith(link, Result); });
+  _deepLinks->TelegramOauthDeeplinkActivated.Add(this, &TelegramOauthPopup::OnLink);
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused && _web->Page()) {
       _savedUrl.empty() ? OpenLoginPage() : _web->Page()->Load(_savedUrl);
@@ -33,6 +65,28 @@ void TelegramOauthPopup::OpenLoginPage() {
   _web->Page()->Load("https://" + _config->Profile().TelegramHost + "/auth?bot_id=" + PercentEncoded(_data.BotId) +
                      "&origin=" + PercentEncoded(_data.DeeplinkOrigin) +
                      "&return_to=" + PercentEncoded(_data.ReturnUrl) + "&request_access=write");
+}
+
+/// Nobody is asked about a link that names no account, nor once more while the player decides.
+void TelegramOauthPopup::OnLink(const std::string& link) {
+  std::string account = FindAccount(link);
+  if (!_web->Page() || !_link.empty()) {
+    return;
+  }
+  if (account.empty()) {
+    LogWarning("A link names no account");
+    return;
+  }
+  _link = link;
+  _account->SetText("ui.telegram.account", {account});
+  _question->SetActive(true);
+  _web->SetActive(false);
+}
+
+void TelegramOauthPopup::GoBack() {
+  _link.clear();
+  _question->SetActive(false);
+  _web->SetActive(true);
 }
 
 void TelegramOauthPopup::OnPage(const WebView::PageEvent& event) {
@@ -66,7 +120,6 @@ bool TelegramAuthProvider::IsBoundIn(const data::PlayerProviderBindings& binding
 }
 
 Task<std::string> TelegramAuthProvider::GetToken() {
-  constexpr const char* Refused = "ZmFsc2U=";  // the word false, in Base64
   auto* popup = _uiController->EnqueuePopup<TelegramOauthPopup>(
       TelegramOauthWebviewData{.DeeplinkOrigin = _rest->MainHost(),
                                .BotId = _config->Environment().TelegramBotId,

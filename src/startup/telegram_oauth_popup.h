@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/sign_in/auth_provider.h"
+#include "ui/widgets/localized_text.h"
 #include "web_popup.h"
 
 namespace client {
@@ -16,20 +17,28 @@ struct TelegramOauthWebviewData {
 };
 
 /// Shows the page on which Telegram asks who the player is. It answers with what proves that, or with an empty text if
-/// the player has refused.
+/// the player has refused. Telegram's own application answers with a link, as any page in the browser could: then the
+/// player is asked whether that is the right account.
 class TelegramOauthPopup : public WebPopup {
  public:
+  TelegramOauthPopup();
+
   void Initialize(const TelegramOauthWebviewData& data);
 
  private:
   void OnPage(const WebView::PageEvent& event) override;
   void OpenLoginPage();
+  void OnLink(const std::string& link);
+  void GoBack();
   Task<> ReloadSoon();
 
   Inject<DeepLinksService> _deepLinks;
   Inject<ComponentLifecycleService> _lifecycle;
   TelegramOauthWebviewData _data;
+  Child<Node> _question{"question"};
+  Child<LocalizedText> _account{"account"};
   std::string _savedUrl;  // of the last page that was there
+  std::string _link;      // about which the player is asked
 };
 
 class TelegramAuthProvider : public AuthProvider {

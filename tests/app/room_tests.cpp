@@ -20,6 +20,7 @@
 #include "room/game_invites_actions.h"
 #include "room/game_room_actions.h"
 #include "room/last_game_data_keeper.h"
+#include "room/room_update_watcher.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "social/gifts/gift_shop_screen.h"
@@ -146,7 +147,35 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->WaitFor("🚪");
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
+
+    // Whatever a server calls a room, only the card game has cities to return to.
+    auto& lobby = *app->GetStage().Root().FindBelow<LobbyScreen>();
+    lobby.Home()->Get<GameRoomActions>().ReturnedFromTournament.Raise();
+    EXPECT_EQ(lobby.Tabs().IsAnyTabOpen(), game == "quarn");
   }
+}
+
+/// The player comes back there at each start.
+TEST_F(RoomAppTest, NothingThatAServerSaysOfARoomEndsTheClient) {
+  game = "domino";
+  Start();
+  Enter();
+  BeginGame();
+  Change(R"({"faults":[{"path":"/game/","status":200,"body":"{}"}]})");
+  Start();
+  WaitForGame();
+  Pass(3);
+  visitor->SavePicture("pictures/room-no-seats.png");
+
+  const auto* now = Room()->Get<RoomDataModel>().RoomUpdateData();
+  auto update = dynamic_cast<const data::LobbyRoomUpdateData<data::DominoGame>&>(*now);
+  update.SequentialNumber += 10;  // so that the table is made anew
+  for (auto& player : update.Players) {
+    player.GameData->HandSize = 1'000'000'000;
+  }
+  Room()->Get<RoomUpdateWatcher<data::LobbyRoom<data::DominoGame>>>().EnqueueRoomUpdate(update);
+  Pass(1);
+  EXPECT_TRUE(Room());
 }
 
 TEST_F(RoomAppTest, WhoMissesHisTurnsIsToldSo) {

@@ -129,13 +129,25 @@ TEST_F(SettingsTest, OpenAtATableToo) {
 
 TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
   setenv("PATH", "", 1);
+  Change(R"({"opponentDelay":100})");
   game = "domino";
   StartOnPhone();
   OpenSettings();
   Tap("How to play");
   visitor->WaitFor("No browser found");
   visitor->SavePicture("pictures/settings-no-browser.png");
-  EXPECT_EQ(device::GetClipboard(), "http" + server->Url("/rules/domino?language=en").substr(5));
+  const std::string rules = "http" + server->Url("/rules/domino?language=en").substr(5);
+  EXPECT_EQ(device::GetClipboard(), rules);
+
+  device::SetClipboard("");
+  CloseSettings();
+  Tap("Play");
+  visitor->WaitFor("Waiting for players");  // which newcomers have the time to use
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/first-table.png");
+  Tap("How to play");
+  visitor->WaitFor("No browser found");
+  EXPECT_EQ(device::GetClipboard(), rules);
 }
 
 TEST_F(SettingsTest, TilesChangeTheirColourAtOnce) {

@@ -4,8 +4,11 @@
 #include "app_test.h"
 #include "engine/core/random.h"
 #include "engine/device/store_services.h"
+#include "engine/device/system.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/iplayer_storage_service.h"
+#include "services/analytics/anal_service.h"
 
 namespace client {
 
@@ -57,6 +60,48 @@ TEST_F(StartupTest, OneWhoFailsDoesNotKeepTheOthersFromTheEnd) {
   EXPECT_EQ(story, "");
   visitor->Wait(0.5);
   EXPECT_EQ(story, "saved");
+}
+
+/// What has happened just before still reaches the server, but the player does not wait for a slow one.
+TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
+  using Clock = std::chrono::steady_clock;
+  struct Case {
+    const char* situation;
+    int requests;
+    double most;  // seconds
+  };
+  for (auto [situation, requests, most] : {Case{R"({"faults":[]})", 1, 2},
+                                           {R"({"faults":[{"path":"/analytics/batchEvents","delay":20}]})", 1, 5},
+                                           {R"({"faults":[{"path":"/analytics/batchEvents","delay":20}]})", 2, 1}}) {
+    Change(R"({"faults":[]})");
+    Start().WaitFor(Lobby);
+    Change(situation);
+    int sent = 0;
+    LogListener log(
+        [&](LogLevel, std::string_view line) { sent += line.find("batchEvents - 200") != std::string_view::npos; });
+    app->GetScope().Get<AnalService>().LogRoundEnded(1);
+    auto begin = Clock::now();
+    for (int i = 0; i < requests; ++i) {
+      app->OnQuit();
+    }
+    app->Run();
+    EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), most);
+    EXPECT_EQ(sent, most == 2 ? 1 : 0);
+  }
+}
+
+/// Also when nothing is known yet but what the client was built with.
+TEST_F(StartupTest, WhoCantStartFindsHelp) {
+  setenv("PATH", "", 1);  // so that there is no browser
+  Change(R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})");
+  Start().WaitFor("We can't start");
+  visitor->Tap(visitor->Find("Support"));
+  visitor->WaitFor("No browser found");
+  EXPECT_TRUE(device::GetClipboard().starts_with("http" + server->Url("/support?text=").substr(5)));
+  for (const char* store : {"AndroidGooglePlay", "AndroidPortal", "AndroidRustore", "IosAppStore"}) {
+    AppRuntimeConfig config("assets/profiles", std::string(store) + "BuildProfile", Game::Quarn);
+    EXPECT_TRUE(config.Profile().SupportChatUrl.starts_with("https://")) << store;
+  }
 }
 
 TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {

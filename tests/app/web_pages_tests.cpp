@@ -84,7 +84,15 @@ TEST_F(WebPagesTest, TelegramKnowsThePlayer) {
   TapPage("telegram");
   visitor->WaitFor("Player100002");
   openPage();
-  EXPECT_TRUE(device::Links::Send("quarn://telegram-oauth?tgAuthResult=eyJpZCI6Mn0="));
+  // Any page in the browser can send a link, so the player says whether it names the right account.
+  const std::string link = "quarn://telegram-oauth?tgAuthResult=";
+  EXPECT_TRUE(device::Links::Send(link + "eyJpZCI6MiwiZmlyc3RfbmFtZSI6IkFubiIsInVzZXJuYW1lIjoiYW5uIn0="));
+  visitor->WaitFor("Go on as Ann (@ann)?");
+  visitor->SavePicture("pictures/telegram-link.png");
+  visitor->Tap(visitor->Find("No"));
+  EXPECT_TRUE(device::Links::Send(link + "eyJpZCI6Mn0="));
+  visitor->WaitFor("Go on as 2?");
+  visitor->Tap(visitor->Find("Yes"));
   visitor->WaitFor("Player100003");
 }
 

@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <thread>
+
 #include "engine/core/file.h"
+#include "engine/json/json.h"
+#include "runtime/crash_handler.h"
 #include "runtime/crash_reports.h"
+#include "runtime/unfinished_starts.h"
 #include "temporary_folder.h"
 
 namespace client {
@@ -35,6 +41,46 @@ TEST(CrashReports, KeepEachErrorOnceWithWhatWasBefore) {
     LogError("error {0}", i);
   }
   EXPECT_EQ(reports.Waiting().size(), 20u);
+}
+
+TEST(CrashHandler, TellsOfSignalsAndUncaughtErrors) {
+  TemporaryFolder folder;
+  auto crash = [&](const char* name, const std::function<void()>& end) {
+    LogListener console(LogToConsole);
+    CrashHandler::Install(folder / name);
+    CrashReports reports({.Environment = "Test", .Release = "7"}, folder / name);
+    reports.SetUser("100001");
+    end();
+  };
+  auto read = [&](const char* name) {
+    CrashReports reports({}, folder / name);
+    return reports.Waiting().empty() ? "" : ReadFile(reports.Waiting()[0]).value();
+  };
+  EXPECT_DEATH(crash("signal", [] { raise(SIGSEGV); }), "");
+  EXPECT_EXIT(crash("error", [] { std::jthread([] { throw std::runtime_error("a \"fault\""); }); }),
+              testing::ExitedWithCode(1), "The client ends: a \"fault\"");
+  for (const auto& [name, message] : {std::pair("signal", R"("SIGSEGV")"), {"error", R"("a \"fault\"")"}}) {
+    std::string report = read(name);
+    EXPECT_TRUE(report.starts_with(R"({"environment":"Test","release":"7","user":"100001","timestamp":)")) << report;
+    EXPECT_NE(report.find(std::string(R"("message":)") + message + R"(,"addresses":["runtime_tests+)"), report.npos)
+        << report;
+    EXPECT_TRUE(json::FromText<json::Raw>(report, json::Plain)) << report;
+  }
+}
+
+TEST(UnfinishedStarts, MakeTheThirdOneCareful) {
+  TemporaryFolder folder;
+  auto fail = [&] {
+    UnfinishedStarts start(folder / "starts");
+    throw std::runtime_error("it fails");
+  };
+  auto isCareful = [&] { return UnfinishedStarts(folder / "starts").IsCareful(); };  // and is closed by the player
+  EXPECT_ANY_THROW(fail());
+  EXPECT_FALSE(isCareful());
+  EXPECT_ANY_THROW(fail());
+  EXPECT_ANY_THROW(fail());
+  EXPECT_TRUE(isCareful());
+  EXPECT_FALSE(isCareful());
 }
 
 }  // namespace

@@ -31,6 +31,12 @@ TEST_F(PagesTest, TellTheRulesInAllLanguages) {
     std::string page = Browse(config.LegalDocuments.at(0).second.SettingsRulesLink);
     EXPECT_NE(page.find("<title>" + game), page.npos) << page;
 
+    const std::regex picture(R"rx((?:href|src)="(/[^"#]+))rx");
+    for (std::sregex_iterator found(page.begin(), page.end(), picture), end; found != end; ++found) {
+      EXPECT_NE(Browse("http" + server->Url(found->str(1)).substr(5)).find("image/svg+xml"), page.npos)
+          << found->str(1);
+    }
+
     const std::string languages[] = {"en", "ru", "uk"};
     std::vector<std::string> buttons[3];
     int count = 0;

@@ -5,6 +5,7 @@
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/unfinished_starts.h"
 #include "services/texts/localization_service.h"
 #include "temporary_folder.h"
 
@@ -19,7 +20,8 @@ TEST(TermTable, ReadsWhatATableMayHold) {
   EXPECT_EQ(*table.Find("two", 0), "x\"y");
   EXPECT_EQ(*table.Find("two", 1), "");
   EXPECT_EQ(table.Find("three", 0), nullptr);
-  for (const char* csv : {"", "<html>\n<body>", "en,ru\na,b", "key,Klingonisch\na,b", "key,en\n\na,b"}) {
+  for (const char* csv :
+       {"", "<html>\n<body>", "en,ru\na,b", "key,Klingonisch\na,b", "key,en\n\na,b", "key\na", "key,en\n"}) {
     EXPECT_THROW(TermTable::Parse(csv), std::invalid_argument) << csv;
   }
 }
@@ -43,6 +45,9 @@ class LocalizationTest : public testing::Test {
       test.Existing(folders);
       test.Singleton<device::Preferences>(folders.data);
       test.Existing(config);
+      if (starts) {
+        test.Existing(*starts);
+      }
       test.Singleton<LocalizationService>(folder / "terms.csv");
     });
     return scope->Get<LocalizationService>();
@@ -51,6 +56,7 @@ class LocalizationTest : public testing::Test {
   TemporaryFolder folder;
   device::Folders folders = device::Folders::In(folder);
   AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Quarn};
+  std::optional<UnfinishedStarts> starts;
   Loop loop;
   Scope::Holder scope;
 };
@@ -95,6 +101,22 @@ TEST_F(LocalizationTest, KeepsLanguageAndNewerTexts) {
   setenv("LANGUAGE", "ka", 1);
   setenv("LC_ALL", "ka_GE.UTF-8", 1);
   scope->Get<device::Preferences>().Set("app.localization.selected_language", std::string());
+  EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
+}
+
+/// A table that only names keys was once taken and kept, and ended each start.
+TEST_F(LocalizationTest, NoKeptTableCanEndEachStart) {
+  WriteFile(folder / "terms.csv", "key,en\nyes,Yes\n");
+  EXPECT_TRUE(Open().UpdateAndSave("key,en\nyes,Yep\n", "7"));
+  EXPECT_EQ(Open().GetTranslation("yes"), "Yep");
+  WriteFile(folders.data / "app.localization.asset.txt", "key\nyes\n");
+  EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
+
+  EXPECT_TRUE(Open().UpdateAndSave("key,en\nyes,Yep\n", "7"));
+  WriteFile(folder / "starts", "2");
+  starts.emplace(folder / "starts");
+  EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
+  starts.reset();
   EXPECT_EQ(Open().GetTranslation("yes"), "Yes");
 }
 

@@ -204,10 +204,14 @@ TEST_F(ServicesTest, CountsWhatIsWorthCounting) {
   analytics.LogChipsAndBets(0, {});
   analytics.LogPopupShown("NotEnoughResourcePopup");
   analytics.LogOfferShown("starter", data::OfferShownSource::FromWidget);
-  analytics.LogScreenShown("LobbyScreen");
+  for (const char* screen : {"LobbyScreen", "GameOverScreen_LobbyRoom", "SettingsDialog", "TableSettingsDialog",
+                             "ImageCropper", "BanScreen"}) {
+    analytics.LogScreenShown(screen);
+  }
   Get<DataPipe<data::PlayerProfileData>>().AcceptData(data::AvatarUpdateResult());
   EXPECT_EQ(std::exchange(heard.story, {}),
-            "settings settings first second popup shop0 tile:starter LobbyScreenQuarn avatar ");
+            "settings settings first second popup shop0 tile:starter LobbyScreenQuarn "
+            "GameOverScreen_Quarn_LobbyRoom QuarnSettingsDialog TableSettingsDialog_Quarn BanScreen avatar ");
 
   auto fail = [&] { analytics.LogSocketDisconnectedWithError("GameSocketService", "lost"); };
   fail();

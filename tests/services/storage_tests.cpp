@@ -50,6 +50,11 @@ TEST_F(StorageTest, NewSavesHaveTheirDefaults) {
   EXPECT_EQ(Read("device.json"),
             R"({"tutorialCompleted":false,"lobbyPlayAdviceShown":true,"gameTableExitTutorialCompleted":true,)"
             R"("fontsVersion":1,"firstLaunch":true})");
+
+  WriteFile(folders.data / "device.json", R"({"fontsVersion":0})");  // of an older client
+  Open<QuarnPlayerStorageService>();
+  loop.Step();
+  EXPECT_NE(Read("device.json").find(R"("fontsVersion":1)"), std::string::npos);
 }
 
 TEST_F(StorageTest, WritesOnceAFrameAndNoSecret) {

@@ -12,8 +12,9 @@ StageState& SeriesProgressContainer::Place(std::size_t index) {
 }
 
 void SeriesProgressContainer::SetSeriesProgress(const data::SeriesProgress& progress, int stagesCount) {
+  constexpr int MostStages = 20;  // whatever a server says: there is no room for more
   std::size_t used = 0;
-  for (int stage = 1; stage <= stagesCount; ++stage) {
+  for (int stage = 1; stage <= std::min(stagesCount, MostStages); ++stage) {
     data::SeriesStageStatus status = stage < progress.SeriesStage    ? data::SeriesStageStatus::Passed
                                      : stage == progress.SeriesStage ? progress.SeriesStageStatus
                                                                      : data::SeriesStageStatus::NotStarted;

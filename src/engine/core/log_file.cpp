@@ -29,6 +29,9 @@ LogFile::LogFile(std::filesystem::path path, std::streamoff longest)
 
 void LogFile::Open() {
   _file.open(_path, std::ios::app | std::ios::ate);
+  std::error_code ignored;  // it says who has played with whom, which is for the user alone
+  std::filesystem::permissions(_path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                               ignored);
   _length = _file.tellp();
   if (!_file) {
     LogToConsole(LogLevel::Error, "There is no log file, for " + _path.string() + " can't be written.");

@@ -17,7 +17,8 @@ bool IsInTeam(const Player* player, int teamNumber) {
 void ScoreTableTeam::UpdateData(const Update& update) {
   const data::RoomUpdatePlayerData* self = update.GetPlayerRoomDataById(_room->SelfPlayerId());
   const data::DominoSettings* settings = _room->GameSettings();
-  if (!self || !self->SeatIndex || !settings || !update.GameData || update.GameData->Teams.empty()) {
+  if (!self || !self->SeatIndex || !settings || settings->Seats < 1 || !update.GameData ||
+      update.GameData->Teams.empty()) {
     return;
   }
   std::vector<const Player*> players = update.GetSpecificPlayers();

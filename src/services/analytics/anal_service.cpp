@@ -1,5 +1,7 @@
 #include "anal_service.h"
 
+#include <algorithm>
+
 #include "data/avatars.h"
 #include "data/configs.h"
 #include "data/player_profile_data.h"
@@ -26,13 +28,23 @@ void AnalService::OnStart() {
   _profilePipe->RegisterCommand<data::AvatarUpdateResult>(this, &AnalService::LogAvatarChange);
 }
 
-/// The lobby of each game counts as a screen of its own.
+/// What both games share counts as a screen of each. Some screens are parts of others to those who count.
 void AnalService::LogScreenShown(Text screenName) {
+  constexpr std::pair<std::string_view, const char*> OfGames[] = {
+      {"LobbyScreen", "LobbyScreen{0}"},
+      {"GameOverScreen_LobbyRoom", "GameOverScreen_{0}_LobbyRoom"},
+      {"SettingsDialog", "{0}SettingsDialog"},
+      {"TableSettingsDialog", "TableSettingsDialog_{0}"},
+      {"ImageCropper", ""},
+  };
   std::string name = screenName;
-  if (name == "LobbyScreen" && _config) {
-    name += json::NameOf(_config->Environment().Game);
+  auto ofGame = std::ranges::find(OfGames, name, &std::pair<std::string_view, const char*>::first);
+  if (ofGame != std::end(OfGames) && _config) {
+    name = Format(ofGame->second, {json::NameOf(_config->Environment().Game)});
   }
-  Tell(&IAnalyticProvider::LogScreenShown, name);
+  if (!name.empty()) {
+    Tell(&IAnalyticProvider::LogScreenShown, name);
+  }
 }
 
 void AnalService::LogPopupShown(Text popupName) {

@@ -48,7 +48,7 @@ TarselAnalProvider::TarselAnalProvider() {
       Start(SendBatch());
     }
   });
-  _applicationServices->AddQuitListener(*this, [this] { return SendBatch(); });
+  _applicationServices->AddQuitListener(*this, [this] { return SendLast(); });
 }
 
 void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
@@ -113,13 +113,12 @@ void TarselAnalProvider::LogRoundEnded(int roundNumber) {
   Log("RoundEnded", Payload(Field{"roundNumber", roundNumber}));
 }
 
-void TarselAnalProvider::Log(const std::string& type, std::optional<std::string> payload) {
-  LogInfo("[TarselAnalProvider] Log event: " + type + (payload ? " with payload: " + *payload : ""));
+void TarselAnalProvider::Log(const std::string& type, std::string payload) {
+  LogInfo("[TarselAnalProvider] Log event: " + type + (payload.empty() ? "" : " with payload: " + payload));
   Add({.Type = type, .Success = true, .Payload = std::move(payload)});
 }
 
-void TarselAnalProvider::LogError(const std::string& type, const std::string& errorKey,
-                                  std::optional<std::string> payload) {
+void TarselAnalProvider::LogError(const std::string& type, const std::string& errorKey, std::string payload) {
   Add({.Type = type, .Payload = std::move(payload), .ErrorKey = errorKey});
 }
 
@@ -137,6 +136,14 @@ void TarselAnalProvider::OnTick() {
        !_lifecycle->IsApplicationFocused())) {
     Start(SendBatch());
   }
+}
+
+/// What is on its way does not hold the newest events.
+Task<> TarselAnalProvider::SendLast() {
+  while (_isSending) {
+    co_await NextFrame();
+  }
+  co_await SendBatch();
 }
 
 Task<> TarselAnalProvider::SendBatch() {

@@ -45,12 +45,13 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
 
   void OnTick() override;
 
-  // `payload` is JSON.
-  void Log(const std::string& type, std::optional<std::string> payload = {});
-  void LogError(const std::string& type, const std::string& errorKey, std::optional<std::string> payload = {});
+  // `payload` is JSON, if there is any.
+  void Log(const std::string& type, std::string payload = "");
+  void LogError(const std::string& type, const std::string& errorKey, std::string payload = "");
   void Add(data::UserEvent event);
 
   Task<> SendBatch();
+  Task<> SendLast();
 
   Inject<AnalServerMethods> _serverMethods;
   Inject<TimeService> _time;

@@ -14,6 +14,7 @@ namespace client {
 class DeviceStorageService : public JsonStorageOf<data::DeviceSave> {
  public:
   std::filesystem::path FileName() const override;
+  void Load() override;
 
  protected:
   data::DeviceSave GetDefaultValue() const override { return {.FirstLaunch = true}; }

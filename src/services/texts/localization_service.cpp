@@ -7,6 +7,7 @@
 #include "engine/device/folders.h"
 #include "engine/device/preferences.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/unfinished_starts.h"
 #include "util/asset.h"
 
 namespace client {
@@ -55,7 +56,8 @@ void LocalizationService::Keep(const char* name, const std::string& text) const 
 /// A table that was kept counts only as long as the client brings no new one itself.
 void LocalizationService::LoadKeptTable() {
   try {
-    if (ReadKept(EmbeddedLocalizationVersion) != _embeddedVersion) {
+    const auto* starts = Home()->Find<UnfinishedStarts>();
+    if ((starts && starts->IsCareful()) || ReadKept(EmbeddedLocalizationVersion) != _embeddedVersion) {
       Keep(LocalizationVersionKey, "");
       Keep(LocalizationAssetKey, "");
       Keep(EmbeddedLocalizationVersion, _embeddedVersion);

@@ -68,6 +68,9 @@ TermTable TermTable::Parse(std::string_view csv) {
       table.languages.push_back(*code);
     }
   }
+  if (table.languages.empty() || rows.size() < 2) {
+    throw std::invalid_argument("There are no texts");
+  }
   for (std::size_t i = 1; i < rows.size(); ++i) {
     std::string key = LowerCase(FieldOf(rows[i], keys));
     if (key.empty()) {

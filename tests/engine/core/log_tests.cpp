@@ -48,6 +48,8 @@ TEST(Log, FileBeginsAnewWhenItIsLong) {
   EXPECT_TRUE(ReadFile(path.string() + ".old")->starts_with("of the last run\n"));
   EXPECT_TRUE(ReadFile(path)->ends_with(" info A line of 40 characters or 2\n")) << *ReadFile(path);
   EXPECT_LT(ReadFile(path)->size(), 200u);
+  using enum std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(path).permissions() & (group_all | others_all), none);  // it tells of players
 }
 
 }  // namespace core

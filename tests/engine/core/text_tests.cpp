@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/core/base64.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 
@@ -63,6 +64,13 @@ TEST(Random, IdsAreUnique) {
   EXPECT_EQ(id.size(), 36u);
   EXPECT_EQ(id[14], '4');
   EXPECT_NE(id, NewId());
+}
+
+TEST(Text, ReadsBase64InBothAlphabets) {
+  EXPECT_EQ(FromBase64("eyJpZCI6MX0="), R"({"id":1})");
+  EXPECT_EQ(FromBase64("_-8"), FromBase64("/+8="));
+  EXPECT_EQ(FromBase64("ZmFsc2U?c2U="), "false");
+  EXPECT_EQ(FromBase64(""), "");
 }
 
 }  // namespace core

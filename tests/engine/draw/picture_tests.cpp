@@ -73,6 +73,27 @@ TEST(Picture, IsMadeSmaller) {
   EXPECT_TRUE(std::ranges::equal(Picture(3, 1, Bytes(12, 255)).Scaled(2, 1)->Pixels(), Bytes(8, 255)));
 }
 
+/// A few kilobytes can hold a picture that fills the memory.
+TEST(Picture, HasNoMorePixelsThanAScreenIfItIsForeign) {
+  auto makeGrey = [](png_uint_32 side) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = image.height = side;
+    image.format = PNG_FORMAT_GRAY;
+    Bytes pixels(std::size_t{side} * side);
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    Bytes png(size);
+    png_image_write_to_memory(&image, png.data(), &size, 0, pixels.data(), 0, nullptr);
+    png.resize(size);
+    return png;
+  };
+  auto picture = Decode(makeGrey(2000));
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->Width(), picture->Height());
+  EXPECT_LE(picture->Pixels().size(), std::size_t{8} << 20);
+  EXPECT_FALSE(Decode(makeGrey(4200)));
+}
+
 TEST(Picture, RefusesWhatIsNone) {
   Bytes jpeg = MakeJpeg(32, 16, 1);
   for (const Bytes& bytes : {Bytes{}, Bytes{0xFF}, Bytes(100, 'x'), Bytes(jpeg.begin(), jpeg.begin() + 60)}) {

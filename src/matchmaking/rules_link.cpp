@@ -1,0 +1,21 @@
+#include "rules_link.h"
+
+#include "runtime/iplayer_storage_service.h"
+#include "services/configs/legal_pages.h"
+
+namespace client {
+
+namespace {
+
+constexpr LegalPage Rules = &data::LegalDocumentsConfig::SettingsRulesLink;
+
+}  // namespace
+
+void RulesLink::OnCreate() {
+  bool isKnown = !FindLegalPage(*_configsKeeper, Rules).empty();
+  GetNode().SetActive(isKnown && !(_isForNewcomers && _playerStorage->Saved().UsedReadyButton));
+}
+
+void RulesLink::OnClick(const Pointer&) { OpenLegalPage(*_uiController, *_configsKeeper, Rules); }
+
+}  // namespace client
