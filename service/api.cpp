@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <ranges>
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -93,7 +94,7 @@ void Api::Put(const std::string& route, const Limits& limits, Action run) {
 net::Reply Api::Answer(const net::HttpRequest& request) {
   std::string_view path = std::string_view(request.url).substr(0, request.url.find('?'));
   std::optional<Fault> fault = TakeFault(path);
-  net::Reply reply{.status = fault ? fault->Status : 0};
+  net::Reply reply{.status = !fault ? 0 : fault->IsLost ? 200 : fault->Status};
   if (!reply.status) {
     try {
       reply = Pass(request, path);
@@ -104,7 +105,7 @@ net::Reply Api::Answer(const net::HttpRequest& request) {
   if (fault) {
     reply.body = fault->Body.value_or(reply.body);
     reply.delay = fault->Delay;
-    reply.isCut = fault->IsCut;
+    reply.isCut = fault->IsCut || fault->IsLost;
   }
   return reply;
 }
@@ -164,6 +165,19 @@ void Api::Count(const Route& route, const Call& call) {
     throw refusal;
   }
   _captchas.erase(captcha);
+}
+
+std::vector<std::string> Api::Changes() const {
+  std::vector<std::string> paths;
+  for (const Route& route : _routes) {
+    if (route.limits.isChange.value_or(route.parts[0] == "POST") && route.parts[1] != "control") {
+      std::string& path = paths.emplace_back();
+      for (const std::string& part : route.parts | std::views::drop(1)) {
+        path += '/' + part;
+      }
+    }
+  }
+  return paths;
 }
 
 std::string Api::SolveCaptcha() { return *_captchas.insert(core::NewId()).first; }

@@ -33,12 +33,13 @@ class Call {
   std::vector<std::pair<std::string, std::string>> _query;
 };
 
-/// Who may call, and how much.
+/// Who may call, and how much; and whether that changes something, if a POST does not or a GET does.
 struct Limits {
   bool isForAnybody = false;  // without a token
   int aMinute = 6000;         // calls of one player or device
   bool isForPeople = false;   // who solves a captcha may call again
   std::size_t size = 64 << 10;
+  std::optional<bool> isChange{};
 };
 
 inline constexpr Limits ForAnybody{.isForAnybody = true};
@@ -68,6 +69,9 @@ class Api {
   }
 
   net::Reply Answer(const net::HttpRequest& request);
+
+  /// The paths of all calls that change something.
+  std::vector<std::string> Changes() const;
 
   /// Gives a token that lets one call for people through.
   std::string SolveCaptcha();

@@ -155,6 +155,7 @@ void AddControl(Service& service) {
                           data::TechnicalWorksStatusData{works.has_value(), works});
     }
   });
+  api.AddBeside("GET /control/changes", ForAnybody, [&](const Call&) { return service.api.Changes(); });
   api.AddBeside("POST /control/ban", ForAnybody, [&](const Call&, const Ban& ban) {
     service.database.Run("update players set banned_until = ?, ban_reason = ? where id = ?", ban.Until, ban.ReasonKey,
                          ban.PlayerId);

@@ -56,7 +56,7 @@ void AddMails(Service& service) {
     service.social.Call(player, "Social_NewMail", mail);
   };
   service.api.Add("GET /social/mails", [&](const Call& call) { return service.mails.Get(call.player); });
-  service.api.Add("GET /social/processMail/{}",
+  service.api.Add("GET /social/processMail/{}", {.isChange = true},
                   [&](const Call& call) { service.mails.Finish(call.player, Call::Number(call.places[0])); });
 }
 

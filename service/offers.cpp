@@ -183,7 +183,7 @@ class OffersOffice {
 void AddOffers(Service& service) {
   auto office = std::make_shared<OffersOffice>(service);
   Api& api = service.api;
-  api.Add("POST /offers/lobby", [=](const Call& call) { return office->List(call); });
+  api.Add("POST /offers/lobby", {.isChange = false}, [=](const Call& call) { return office->List(call); });
   api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return office->Get(call); });
   api.Add("POST /offers/lobby/claim/{}", [=](const Call& call) { return office->Claim(call); });
   api.Add("POST /offers/lobby/reject/{}", [=](const Call& call) { office->Hide(call); });

@@ -128,9 +128,9 @@ void AddShop(Service& service) {
   Api& api = service.api;
   api.AddBeside("GET /shop/{}", ForAnybody, ShowPicture);
   api.Add("GET /shop/{}/shop-items", [&](const Call& call) { return DescribeShop(service, call); });
-  api.Add("POST /contextShop/getShopItems", [&](const Call& call, const data::GetContextShopRequest& request) {
-    return Propose(service, call, request);
-  });
+  api.Add(
+      "POST /contextShop/getShopItems", {.isChange = false},
+      [&](const Call& call, const data::GetContextShopRequest& request) { return Propose(service, call, request); });
 }
 
 }  // namespace service

@@ -16,9 +16,10 @@ struct Fault {
   double Delay = 0;  // in seconds
   int Status = 0;    // instead of an answer
   std::optional<std::string> Body;
-  bool IsCut = false;  // the line is lost before the last byte
+  bool IsCut = false;   // the line is lost before the last byte
+  bool IsLost = false;  // and before anybody has heard the call
 
-  JSON(Path, Times, Delay, Status, Body, IsCut)
+  JSON(Path, Times, Delay, Status, Body, IsCut, IsLost)
 };
 
 /// What the service finds itself in. A start with a control road lets others change it.

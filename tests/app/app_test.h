@@ -29,7 +29,8 @@ class AppTest : public testing::Test {
                 Options{.service = server->Url(""),
                         .certificate = folder / "certificate.pem",
                         .game = game,
-                        .data = folder / "client"},
+                        .data = folder / "client",
+                        .callTimeout = callTimeout},
                 phone);
     visitor.emplace(*app);
     if (isHurrying) {
@@ -58,7 +59,9 @@ class AppTest : public testing::Test {
   void Control(const std::string& what, const std::string& body) { EXPECT_EQ(TryControl(what, body), 200); }
 
   /// Gives the status of the answer.
-  int TryControl(const std::string& what, const std::string& body) {
+  int TryControl(const std::string& what, const std::string& body) { return AskControl("POST", what, body).status; }
+
+  net::HttpAnswer AskControl(const std::string& method, const std::string& what, const std::string& body = "") {
     std::optional<Loop> loop;
     if (!app) {
       loop.emplace();
@@ -67,21 +70,22 @@ class AppTest : public testing::Test {
       test.Singleton<net::HttpClient>(net::HttpSettings{.trusted = {"localhost", identity.certificate}});
     });
     auto task = scope->Get<net::HttpClient>().Send(
-        {.url = server->Url("/control/" + what), .method = "POST", .content = net::HttpContent{body}});
+        {.url = server->Url("/control/" + what), .method = method, .content = net::HttpContent{body}});
     while (!task.IsDone()) {
       Loop::Current().Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    int status = task.Result().status;
+    net::HttpAnswer answer = task.Result();
     scope.reset();
     Loop::Current().Step();
-    return status;
+    return answer;
   }
 
   std::string game = "quarn";
   int width = 1080;  // of the screen
   int height = 1920;
   bool isHurrying = false;  // does not wait for the service
+  double callTimeout = 6;
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();
   std::optional<net::Server> server{std::in_place, MakeRoutes(), identity};
