@@ -214,6 +214,11 @@ void GameRoomActions::OpenLobby() {
   }
 }
 
+void GameRoomActions::TellGone(const std::string& roomId) {
+  _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
+  RoomGone.Raise(roomId);
+}
+
 /// A way that the player is on just now notices that the room is gone, and opens the next screen itself.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (!_room) {
@@ -278,7 +283,16 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId) {
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings settings) {
   LogInfo("Enter room {0}", roomId);
-  return Enter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+  return Enter(settings, [this, roomId] { return AskForSeat(roomId); });
+}
+
+template <class Game>
+Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
+  Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
+  if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+    TellGone(roomId);
+  }
+  co_return answer;
 }
 
 template <class Game>
@@ -336,7 +350,7 @@ Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings 
     }
   }
   EndRoom();
-  bool isThere = co_await TryEnter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+  bool isThere = co_await TryEnter(settings, [this, roomId] { return AskForSeat(roomId); });
   if (!isThere) {
     OpenLobby();
   }

@@ -1,6 +1,7 @@
 #include "gifts_service.h"
 
 #include "net/rest/methods/gifts_server_methods.h"
+#include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 
@@ -45,11 +46,27 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   co_return {{.Success = true}, *_giftShopCache};
 }
 
+Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf) {
+  OperationResult result = co_await SendGift(player.Id, gift.GiftId);
+  if (result.Success) {
+    data::GiftPayload payload{.GiftId = gift.GiftId,
+                              .GiftedAtTimestamp = _time->DeviceTimestampMs(),
+                              .ImageUrl = gift.ImageUrl,
+                              .TileType = shelf.TileType};
+    if (shelf.DurationSeconds) {
+      payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *shelf.DurationSeconds * 1000;
+    }
+    _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
+    GiftSent.Raise(player, payload, shelf.CanSendMessage);
+  }
+  co_return result.Success;
+}
+
 Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId, CancellationToken) {
   constexpr int Slack = 1000;  // as the clock of the server is known to a second
   std::int64_t since = _time->ServerTimestampMs() - Slack;
-  co_return ToOperationResult(co_await _serverMethods->SendGift(
-      playerId, giftId, [=, this] { return FindSent(playerId, giftId, since); }));
+  co_return ToOperationResult(
+      co_await _serverMethods->SendGift(playerId, giftId, [=, this] { return FindSent(playerId, giftId, since); }));
 }
 
 Task<RequestResult> GiftsService::FindSent(std::int64_t playerId, std::string giftId, std::int64_t since) {

@@ -32,6 +32,7 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   Task<> Load();
   Task<> LoadSoon();
   void ShowHistory();
+  void Show(std::vector<Row> rows);
   void ShowRows(int shift = 0);
   Task<> ReadAfterDelay();
 
