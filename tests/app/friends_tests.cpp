@@ -194,7 +194,9 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   SavePicture("invitations");
   visitor->Tap(*list.Find<TableInviteHistoryListItem>(15)->GetNode().FindBelow("accept"));
   visitor->WaitFor("This table is gone");
-  EXPECT_FALSE(invites.IsAnyInviteActiveAndRead()) << "as all were to that table";
+  for (const auto& item : invites.GetTableInvitesHistory()) {
+    EXPECT_FALSE(item->IsActive()) << "as all were to that table";
+  }
 }
 
 /// Toasts come one after another, and some are of no use any more when it is their turn.
