@@ -1,14 +1,16 @@
 #include "offers_service.h"
 
 #include "economy/wallet/resources_reward_popup.h"
-#include "room/game_room_actions.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/server_methods.h"
+#include "room/game_room_actions.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
 
 namespace client {
 
 void OffersService::OnStart() {
+  _social->NewsMissed.Add(this, &OffersService::Load);
   for (OfferHandler* handler : _handlers) {
     handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });
   }

@@ -33,7 +33,7 @@ std::string White(std::string_view text) { return "<color=white>" + std::string(
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
-  _socialSocketActions->Reconnected.Add(this, &ChatMessagesView::LoadSoon);
+  _socialSocketActions->NewsMissed.Add(this, &ChatMessagesView::LoadAnew);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _gifts->GiftSent.Add(this, [this](const data::PlayerPublic& player) {
     constexpr float Seconds = 1;
@@ -102,15 +102,15 @@ Task<> ChatMessagesView::LoadChat() {
   if (isLoaded) {
     Start(ReadSoon(SecondsToSee));
   } else if (_chats->Chat().HasFirstPage) {
-    co_await LoadSoon();
+    co_await DelayAfterReconnect();
+    co_await LoadAnew();
   } else if (GetNode().IsShown()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
     Leaving.Raise();
   }
 }
 
-Task<> ChatMessagesView::LoadSoon() {
-  co_await DelayAfterReconnect();
+Task<> ChatMessagesView::LoadAnew() {
   if (GetNode().IsShown()) {
     co_await LoadChat();
   }

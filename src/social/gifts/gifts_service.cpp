@@ -62,21 +62,8 @@ Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, da
   co_return result.Success;
 }
 
-Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId, CancellationToken) {
-  constexpr int Slack = 1000;  // as the clock of the server is known to a second
-  std::int64_t since = _time->ServerTimestampMs() - Slack;
-  co_return ToOperationResult(
-      co_await _serverMethods->SendGift(playerId, giftId, [=, this] { return FindSent(playerId, giftId, since); }));
-}
-
-Task<RequestResult> GiftsService::FindSent(std::int64_t playerId, std::string giftId, std::int64_t since) {
-  constexpr int Count = 20;
-  auto answer = co_await _serverMethods->GetGifts(playerId, Count);
-  bool isThere = std::ranges::any_of(answer.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
-    return gift.GiftId == giftId && gift.FromPlayer.Id == _profile->PlayerProfile().Id &&
-           gift.GiftedAtTimestamp >= since;
-  });
-  co_return !answer.Success() || isThere ? answer : RequestResult::CreateNotFound();
+Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {
+  co_return ToOperationResult(co_await _serverMethods->SendGift(playerId, giftId, _profile->PlayerProfile().Id));
 }
 
 }  // namespace client

@@ -34,12 +34,9 @@ class GiftsService : public Service {
   /// The last tells whether the player may write one more message for it.
   Event<data::PlayerPublic, data::GiftPayload, bool> GiftSent;
 
-  Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId, CancellationToken token = {});
+  Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
  private:
-  /// Ends with a refusal if the player has not given this since.
-  Task<RequestResult> FindSent(std::int64_t playerId, std::string giftId, std::int64_t since);
-
   Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount, std::optional<std::int64_t> after,
                                           CancellationToken token);
 

@@ -6,6 +6,7 @@
 #include "runtime/ishop_doors.h"
 #include "services/player/player_profile_service.h"
 #include "social/social_tab.h"
+#include "ui/widgets/busy.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -43,9 +44,8 @@ Task<> ShopGiftComponent::Buy() {
   if (!CanPay()) {
     co_return;
   }
-  _buyButton->SetInteractable(false);
+  Busy busy({&*_buyButton});
   if (!co_await _giftsService->Give(_player, _gift, _group)) {
-    _buyButton->SetInteractable(true);
     co_return;
   }
   _uiController->PopScreen<PublicProfileDialog>();
