@@ -62,7 +62,9 @@ data::ChatMessageSchema Chats::Add(std::int64_t from, std::int64_t to, data::Cha
         "unread = unread + 1",
         to, from);
   });
-  Allow(to, from);  // to answer
+  if (!_service.friendships.AreFriends(from, to)) {
+    Allow(to, from);  // to answer
+  }
   database.WhenKept([this, from, to] {
     Friendships::Tie tie{.other = from, .status = _service.friendships.Find(to, from).Status};
     _service.social.Call(to, "Social_NewChatMessage", GetPreview(to, tie));
@@ -79,6 +81,11 @@ void Chats::Allow(std::int64_t player, std::int64_t other) {
       "insert into chats (player, other, allowance) values (?, ?, 1) on conflict do update set "
       "allowance = allowance + 1",
       player, other);
+}
+
+void Chats::ForgetAllowances(std::int64_t one, std::int64_t other) {
+  _service.database.Run("update chats set allowance = 0 where (player = ? and other = ?) or (player = ? and other = ?)",
+                        one, other, other, one);
 }
 
 void Chats::TakeAllowance(std::int64_t player, std::int64_t other) {

@@ -33,6 +33,9 @@ class Chats {
   /// Lets a player say something more to one who is no friend.
   void Allow(std::int64_t player, std::int64_t other);
 
+  /// They have parted: what they have said as friends allows nothing any more.
+  void ForgetAllowances(std::int64_t one, std::int64_t other);
+
   /// The newest that are not newer than `until`, the oldest first.
   data::FullChatSchema Get(std::int64_t player, std::int64_t other, int count, std::int64_t until);
 

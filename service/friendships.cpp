@@ -94,6 +94,7 @@ data::FriendshipStatusResponse Friendships::Abort(std::int64_t player, std::int6
   _service.database.AtOnce([&] {
     Set(player, other, FriendshipAborted, CooldownSeconds);
     Set(other, player, FriendshipAborted, CooldownSeconds);
+    _service.chats.ForgetAllowances(player, other);
   });
   _service.social.Call(other, "Social_FriendshipAborted",
                        data::FriendshipAbortedData{.PlayerId = player, .CooldownSeconds = CooldownSeconds});

@@ -14,7 +14,7 @@ constexpr const char* Topic = "GlobalChat";
 constexpr int MostMessages = 100;
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
-constexpr std::size_t LongestText = 2000;  // in bytes
+constexpr std::size_t LongestText = 10'000;  // in bytes, for the 1,000 letters that the client takes
 
 data::GlobalChatMessageType TypeOf(const data::GlobalChatMessagePayload& payload) {
   return payload.index() == 0 ? data::GlobalChatMessageType::Text : data::GlobalChatMessageType::Reaction;

@@ -39,8 +39,19 @@ struct Service {
   Leagues leagues{{database, accounts, mails, social, situation}};
   Lobby<data::QuarnGame> quarn{api, sessions};
   Lobby<data::DominoGame> domino{api, sessions};
+  std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
+  std::vector<std::string> smiles;                         // that everybody can send
+
+  /// Whether a player has something of the collections.
+  std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
+
+  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
+  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
+
   std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
   decltype(net::Routes::pages) pages;         // for browsers
+
+  // These look for all of the above as soon as they are made.
   Friendships friendships{*this};
   Gifts gifts{*this};
   Invites invites{*this};
@@ -50,14 +61,6 @@ struct Service {
   Tournaments tournaments{*this};
   GrandTournament grandTournament{*this};
   const std::vector<Hub*> hubs{&social, &quarn.hub, &domino.hub, &quarn.tableHub, &domino.tableHub};
-  std::vector<std::function<void(double seconds)>> ticks;  // run about ten times a second
-  std::vector<std::string> smiles;                         // that everybody can send
-
-  /// Whether a player has something of the collections.
-  std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
-
-  /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
-  std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 };
 
 void AddSignIn(Service& service);

@@ -217,6 +217,11 @@ void GameRoomActions::OpenLobby() {
   }
 }
 
+void GameRoomActions::TellGone(const std::string& roomId) {
+  _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
+  RoomGone.Raise(roomId);
+}
+
 /// Nobody has said why the player is no longer there.
 void GameRoomActions::OnTargetRoomNotFound() {
   if (_room && _room->Get<RoomDataModel>().RoomConnectionData()) {
@@ -282,7 +287,16 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId) {
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings settings) {
   LogInfo("Enter room {0}", roomId);
-  return Enter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+  return Enter(settings, [this, roomId] { return AskForSeat(roomId); });
+}
+
+template <class Game>
+Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
+  Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
+  if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+    TellGone(roomId);
+  }
+  co_return answer;
 }
 
 template <class Game>
@@ -339,7 +353,7 @@ Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings 
     }
   }
   EndRoom();
-  co_return co_await TryEnter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
+  co_return co_await TryEnter(settings, [this, roomId] { return AskForSeat(roomId); });
 }
 
 template <class Game>

@@ -37,6 +37,9 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// He is there, and comes from a tournament. Those who play one want to see the cities.
   Event<> ReturnedFromTournament;
 
+  /// There is no such room any more, which the player has been told.
+  Event<std::string> RoomGone;
+
   void OnStart() override;
 
   bool IsInGame() const override;
@@ -77,6 +80,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   /// Leaves the room on the server. One that is gone counts as left.
   Task<bool> ExitRoomOnServer();
+
+  void TellGone(const std::string& roomId);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
@@ -130,6 +135,7 @@ class GameRoomActionsOf final : public GameRoomActions {
 
   using Request = std::function<Task<Connection>()>;
 
+  Task<Connection> AskForSeat(std::string roomId);
   Task<bool> Enter(RoomSettings settings, Request request);
   Task<bool> TryEnter(RoomSettings settings, Request request);
   Task<bool> ChangeRoom(std::string roomId, RoomSettings settings);

@@ -1,14 +1,9 @@
 #pragma once
 
 #include "client.h"
-#include "data/gifts.h"
 #include "data/player.h"
 #include "engine/scene/component.h"
 #include "util/action_handlers_container.h"
-
-namespace data {
-struct GiftPayload;
-}
 
 namespace client {
 
@@ -24,9 +19,6 @@ class ChatsPage : public Component {
 
   /// Goes back to the list. Tells whether a chat was open.
   virtual bool CloseChat() = 0;
-
-  /// The player has sent a gift to whom the open chat is with. With some gifts comes the right to one more message.
-  virtual void ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) = 0;
 };
 
 /// The page of the social tab on which all talk to all.

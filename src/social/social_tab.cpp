@@ -54,12 +54,6 @@ void SocialTab::OpenChatWithPlayer(const data::PlayerPublic& player) {
   }
 }
 
-void SocialTab::ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) {
-  if (auto* chats = _tabs->TryGetSelectedTab<ChatsPage>()) {
-    chats->ShowSentGift(gift, allowsMessage);
-  }
-}
-
 SocialTabRedDot::SocialTabRedDot() {
   _tableInvites->TableInvitesUnreadCountActionHandlers.Add(this);
   if (_chats) {

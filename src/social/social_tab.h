@@ -28,9 +28,6 @@ class SocialTab : public LobbyTab {
   void OpenTableInvitesTab();
   void OpenChatWithPlayer(const data::PlayerPublic& player);
 
-  /// Adds a gift to the open chat in which it was sent.
-  void ShowSentGift(const data::GiftPayload& gift, bool allowsMessage);
-
  private:
   void OnChatShown(bool isShown);
 

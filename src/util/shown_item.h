@@ -22,28 +22,10 @@ class ShownItem {
 
   template <class T>
   Task<T> Await(Task<T> task) const {
-    return GiveUnless(_end, std::move(task));
+    return std::move(task).While(_end);
   }
 
  private:
-  template <class T>
-  static Task<T> GiveUnless(CancellationToken hasChanged, Task<T> task) {
-    if constexpr (std::is_void_v<T>) {
-      co_await std::move(task);
-      ThrowIf(hasChanged);
-    } else {
-      T value = co_await std::move(task);
-      ThrowIf(hasChanged);
-      co_return value;
-    }
-  }
-
-  static void ThrowIf(const CancellationToken& hasChanged) {
-    if (hasChanged.IsCancelled()) {
-      throw OperationCancelled();
-    }
-  }
-
   CancellationSource _end;
 };
 

@@ -9,6 +9,7 @@
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_bubble.h"
 #include "social/chats/chats_table_tile_cell.h"
+#include "social/chats/reaction_messages_input_component.h"
 #include "social/friends/social_service.h"
 #include "social/social_tab.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -96,6 +97,15 @@ class ChatsTest : public AppTest {
       }
     }
     throw std::runtime_error("nobody sees " + std::string(name));
+  }
+
+  /// Of the messages to all.
+  std::string FirstText() {
+    std::string text;
+    FindPart<List>("messages").ForEach<Component>([&](Component& row, std::size_t) {
+      text = text.empty() ? row.GetNode().FindBelow("text")->Find<Text>()->GetText() : text;
+    });
+    return text;
   }
 
   void Save(const std::string& name) {
@@ -188,6 +198,42 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   visitor->Tap(FindPart("send"));
   WaitUntil([&field] { return field.GetText().empty(); });
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
+}
+
+TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
+  Begin();
+  data::PlayerPublic one = Befriend(5);
+  data::PlayerPublic other = Befriend(6);
+  OpenAndWait(one);
+  auto& field = FindPart<QuarnMobileInput>("field");
+  visitor->Tap(field);
+  app->OnText("For one");
+  visitor->Tap(FindPart("smiles"));
+  EXPECT_TRUE(FindPart<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
+  OpenAndWait(other);  // as a toast does
+  EXPECT_EQ(field.GetText(), "");
+  EXPECT_FALSE(FindPart<ReactionMessagesInputComponent>("reactions").IsReactionsOpen());
+  OpenAndWait(one);
+  EXPECT_EQ(field.GetText(), "For one");
+
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":1.5,"times":1}]})");
+  visitor->Tap(FindPart("send"));
+  OpenAndWait(other);
+  visitor->Tap(field);
+  app->OnText("For one or the other");
+  WaitUntil([this] { return Chats().Draft(5).Text.empty(); });
+  visitor->Wait(1);
+  EXPECT_EQ(field.GetText(), "For one or the other") << "whatever has come of the words for one";
+  EXPECT_TRUE(Chats().Chat().Messages.empty());
+
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","status":400,
+                        "body":"{\"key\":\"social_message_too_long\"}","times":1}]})");
+  visitor->Tap(FindPart("send"));
+  visitor->WaitFor("This message is too long");
+  visitor->Tap(FindPart("back"));
+  visitor->Wait(1);
+  OpenAndWait(other);
+  EXPECT_EQ(field.GetText(), "For one or the other");
 }
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
@@ -306,8 +352,12 @@ TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
   EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
   visitor->Tap(visitor->Find("Choose a gift"));
   visitor->WaitFor("Send a gift");
+  Change(R"({"faults":[{"path":"/api/v1/gifts/send","delay":1.5,"times":1}]})");
   visitor->Tap(FindPart("buy"));
+  app->OnKey(device::Key::Back, false, false);  // before there is an answer
+  visitor->WaitFor("Your gift is on its way!");
   visitor->WaitFor("Messages left until you are friends: 1");
+  EXPECT_TRUE(visitor->Sees("Until "));
   Save("stranger-gift");
   visitor->Tap(FindPart("field"));
   app->OnText("Do you like roses?");
@@ -350,6 +400,35 @@ TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {
   visitor->WaitFor("You are friends now!");
   Do(7, "part");
   WaitUntil([this] { return Chats().Previews().size() == 1; });
+  tap("reject");
+  visitor->WaitFor("Undo");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("Search")) << "as Back leaves the tab, whatever can be undone";
+}
+
+TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
+  Begin();
+  Befriend(5);
+  visitor->Tap(visitor->Find("Friends"));
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2},
+                       {"path":"/api/v1/tableInvites/getTableInvites","status":500,"times":2},
+                       {"path":"/api/v1/social/searchPlayer","status":500,"times":2}]})");
+  auto waitFor = [this](const char* words, const char* emptyHint) {
+    WaitUntil([&] {
+      EXPECT_FALSE(visitor->Sees(emptyHint));
+      return visitor->Sees(words);
+    });
+  };
+  visitor->Tap(FindPart("chatsToggle"));
+  waitFor("You are friends now!", "No chats yet");
+  visitor->Tap(FindPart("searchToggle"));
+  visitor->Tap(FindPart("field"));
+  app->OnText("Anna");
+  waitFor("Other players", "Nobody is called");
+  Do(5, "invite");
+  visitor->Tap(FindPart("invitesToggle"));
+  waitFor("Today", "Nobody has invited you");
 }
 
 TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
@@ -397,10 +476,29 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   actions.GlobalChatFullState.Raise(state);
   visitor->Wait(0.5);
   EXPECT_TRUE(visitor->Sees("Number 149"));
+  FindPart<List>("messages").ScrollBy(-3000);
+  std::string read = FirstText();
+  state.Messages.erase(state.Messages.begin(), state.Messages.end() - 5);
+  state.Messages.emplace_back(state.Messages.back()).Id = "new";
+  actions.GlobalChatFullState.Raise(state);  // as after a break of the line
+  visitor->Wait(0.5);
+  EXPECT_EQ(FirstText(), read);
+  FindPart<List>("messages").ScrollBy(100'000);
   Save("global-rules");
   visitor->Tap(visitor->Find("I agree"));
   auto& field = FindPart<QuarnMobileInput>("field");
   EXPECT_TRUE(field.CanSend());
+  visitor->Tap(field);
+  std::string words;
+  for (int i = 0; i < 1200; ++i) {
+    words += "ж";
+  }
+  app->OnText(words);
+  EXPECT_EQ(field.Length(), 1000) << "which is what the service takes";
+  visitor->Tap(FindPart("send"));  // who has not played yet is not heard by the service
+  visitor->WaitFor("The service does not answer");
+  EXPECT_EQ(field.Length(), 1000);
+  visitor->Tap(FindPart("send"));
 
   actions.GlobalChatNewMessage.Raise({.Id = "own",
                                       .PlayerId = me,
@@ -409,6 +507,7 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   visitor->Wait(1);
   EXPECT_TRUE(visitor->Sees("<b>My own words"));
   EXPECT_FALSE(field.CanSend());
+  EXPECT_EQ(field.GetText(), "");
   Save("global-pause");
   WaitUntil([&field] { return field.CanSend(); });
 

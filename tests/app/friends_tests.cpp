@@ -4,10 +4,13 @@
 #include "net/hubs/social_socket_actions.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/friends/public_profile_friendship_buttons.h"
 #include "social/friends/social_service.h"
 #include "social/invites/table_invitation_dialog.h"
+#include "social/invites/table_invite_history_list_item.h"
+#include "social/invites/table_invites_tab_controller.h"
 #include "social/toasts/friend_invite_proposed_social_notification_popup.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
 
@@ -155,6 +158,47 @@ TEST_F(FriendsTest, NothingBreaksWithTheService) {
   visitor->WaitFor("Collections");
 }
 
+TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
+  Start().WaitFor("Friends");
+  visitor->Wait(1);
+  auto& actions = Get<SocialSocketActionsOf<data::QuarnGame>>(app->GetStage());
+  auto& invites = Get<TableInvitesService>(app->GetStage());
+  auto invite = [&, time = Get<TimeService>(app->GetStage()).ServerTimestampMs()](int from) {
+    data::TableInviteDataOf<data::QuarnGame> data;
+    data.FromPlayerId = from;
+    data.RoomId = "gone";
+    data.CreateDate = time + from;
+    data.PlayerPublic = {.Id = from, .Name = "Friend " + std::to_string(from)};
+    data.RoomSettings.Bet = 100;
+    actions.TableInviteReceived.Raise(data);
+  };
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(*app->GetStage().Root().FindBelow("invitesToggle"));
+  Change(R"({"faults":[{"path":"/api/v1/tableInvites/getTableInvites","delay":1,"times":1}]})");
+  Task<bool> load = invites.LoadTableInvitesHistory();
+  for (int from = 1; from <= 30; ++from) {
+    invite(from);
+  }
+  while (!load.IsDone()) {
+    visitor->Wait(0.02);
+  }
+  EXPECT_EQ(invites.GetTableInvitesHistory().size(), 30) << "that have come while the list was loaded";
+
+  auto& list = *app->GetStage().Root().FindBelow<TableInvitesTabController>()->GetNode().FindBelow<List>();
+  list.ScrollBy(1000);
+  visitor->Wait(1.5);  // until they are read
+  float place = visitor->Find("Friend 18").ToStage()({}).y;
+  invite(31);
+  visitor->Wait(0.5);
+  EXPECT_EQ(visitor->Find("Friend 18").ToStage()({}).y, place);
+  SavePicture("invitations");
+  visitor->Tap(*list.Find<TableInviteHistoryListItem>(15)->GetNode().FindBelow("accept"));
+  visitor->WaitFor("This table is gone");
+  for (const auto& item : invites.GetTableInvitesHistory()) {
+    EXPECT_FALSE(item->IsActive()) << "as all were to that table";
+  }
+}
+
 /// Toasts come one after another, and some are of no use any more when it is their turn.
 TEST_F(FriendsTest, NobodyIsToldTwice) {
   Start().WaitFor("Friends");
@@ -183,6 +227,26 @@ TEST_F(FriendsTest, NobodyIsToldTwice) {
   visitor->WaitFor("Search");
   visitor->Wait(1);
   EXPECT_FALSE(visitor->Sees("A gift for you!")) << "in the list that has just been loaded";
+
+  app->OnKey(device::Key::Back, false, false);
+  data::ChatMessageSchema message{.FromId = 6,
+                                  .Type = data::ChatMessageType::Text,
+                                  .Timestamp = Get<TimeService>(app->GetStage()).ServerTimestampMs()};
+  auto say = [&] {
+    Get<SocialSocketActions>(app->GetStage())
+        .ChatMessageReceived.Raise(
+            {.PlayerId = 6, .PlayerPublic = data::PlayerPublic{.Id = 6}, .LastMessage = message});
+  };
+  for (int i = 0; i < 10; ++i) {
+    message.Timestamp += 1;
+    say();
+  }
+  visitor->WaitFor("New message");
+  visitor->Wait(7);
+  EXPECT_FALSE(visitor->Sees("New message")) << "once for all of them";
+  say();
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("New message")) << "that was told before";
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "services/player/player_profile_service.h"
 #include "social/mail/leave_game_punishment_popup.h"
 #include "social/mail/warning_popup.h"
+#include "startup/client_outdated_dialog.h"
 
 namespace client {
 
@@ -157,6 +158,44 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   SendMail(3, R"({"banType":1,"reasonKey":"Insults"})");
   visitor->WaitFor("Insults");
   visitor->SavePicture("pictures/mail-ban.png");
+}
+
+/// Each of these could lock the player out, if its button lay below the screen.
+TEST_F(LeaguesAppTest, WhateverTheServiceSaysLeavesTheButtonOnTheScreen) {
+  width = 810;
+  height = 1080;
+  std::string words;
+  std::string reasons;
+  for (int i = 0; i < 500; ++i) {
+    words += "ten words ";
+    reasons += "Insults " + std::to_string(i) + ';';
+  }
+  Start().WaitFor("·");
+  End();
+  SendMail(5, R"({"header":"Hello","subHeader":")" + words + R"(","body":")" + words + R"(","buttonText":"Thanks!",
+                  "rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2},
+                             {"currency":"Chips","amount":7}]})");
+  SendMail(3, R"({"banType":0,"reasonKey":")" + reasons + "\"}");
+  Start();
+  auto tap = [this](const char* button, const char* name) {
+    visitor->WaitFor(button);
+    visitor->SavePicture("pictures/long-" + std::string(name) + ".png");
+    const Node& node = visitor->Find(button);
+    EXPECT_TRUE(app->GetStage().Root().Area().Contains(node.ToStage()(node.Area().Centre()))) << name;
+    visitor->Tap(node);
+  };
+  tap("Thanks!", "mail");
+  tap("I understand", "warning");
+  EXPECT_TRUE(WaitForNo<WarningPopup>());
+  ClientOutdatedDialog::Show(Find<LeagueWidget>()->Home()->Get<IUIController>(),
+                             {.Status = data::UpdateClientStatus::SoftUpdate,
+                              .Title = words,
+                              .Text = words,
+                              .Buttons = {{.Text = "Update now"}}},
+                             {}, ColoredButtonColor::Green);
+  tap("Update now", "outdated");
+  SendMail(3, R"({"banType":1,"reasonKey":")" + reasons + "\"}");
+  tap("Support", "ban");
 }
 
 TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {

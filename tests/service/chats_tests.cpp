@@ -18,6 +18,18 @@ TEST(SmallTalk, IsInTheLanguageOfTheQuestion) {
   }
 }
 
+/// In new memory anything may stand.
+TEST(Service, LooksAtNothingBeforeThatIsMade) {
+  TemporaryFolder folder;
+  alignas(Service) static std::array<std::byte, sizeof(Service)> memory;
+  for (std::size_t i = 0; i < memory.size(); ++i) {
+    memory[i] = static_cast<std::byte>(i * 7 + 1);
+  }
+  auto* service = new (memory.data()) Service(folder / "service");
+  EXPECT_TRUE(service->smiles.empty());
+  service->~Service();
+}
+
 }  // namespace
 
 }  // namespace service

@@ -122,6 +122,23 @@ TEST_F(FriendsServiceTest, FriendsComeInPages) {
   EXPECT_EQ(GetFriends(*ann, "1").Friends.at(0).Id, 6);
 }
 
+TEST_F(FriendsServiceTest, WhoHasPartedIsNotWrittenTo) {
+  auto ann = Come("Ann");
+  auto bob = Come("Bob");
+  auto write = [this](const Person& from, const Person& to) {
+    token = from.token;
+    return Ask("POST /api/v1/chats/sendTextMessage?friendId=" + std::to_string(to.id), R"({"text":"Hi"})").status;
+  };
+  EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
+  EXPECT_EQ(Try(*bob, "acceptFriendship", ann->id), "");
+  for (int i = 0; i < 5; ++i) {
+    EXPECT_EQ(write(*ann, *bob), 200);
+  }
+  EXPECT_EQ(Try(*ann, "abortFriendship", bob->id), "");
+  EXPECT_EQ(write(*bob, *ann), 400);
+  EXPECT_EQ(write(*ann, *bob), 400);
+}
+
 TEST_F(FriendsServiceTest, GiftsArePaidAndKept) {
   auto ann = Come("Ann");
   auto bob = Come("Bob");

@@ -89,6 +89,11 @@ TEST_F(UtilTest, AnswersGoOnlyToTheItemThatIsShown) {
       item.Change();
       words->push_back(co_await item.Await(std::move(name)));
     }
+    Task<> ChangeAfter(Task<std::string> news) {
+      co_await std::move(news);
+      item.Change();
+      words->push_back("another item");
+    }
     ShownItem item;
     Words* words = nullptr;
   };
@@ -104,6 +109,13 @@ TEST_F(UtilTest, AnswersGoOnlyToTheItemThatIsShown) {
   loop.Step();
   loop.Step();
   EXPECT_EQ(words, Words{"second"});
+
+  CompletionSource<std::string> third;
+  Start(row.Load(third.Wait()));
+  Start(row.ChangeAfter(third.Wait()));
+  third.Set("third");
+  loop.Step();
+  EXPECT_EQ(words, (Words{"second", "third", "another item"})) << "and not the other way round";
 }
 
 TEST_F(UtilTest, PipeTakesDataToTheCommandsOfItsType) {

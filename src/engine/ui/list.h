@@ -47,6 +47,21 @@ class List : public Scroller {
   /// their own.
   void ShowRows(std::size_t count, ShowRow show, int shift = 0, std::vector<std::size_t> headings = {});
 
+  /// The shift with which whoever has scrolled sees the same items as before, of those that are shown and those to
+  /// come.
+  template <class Item>
+  int ShiftOf(const std::vector<Item>& shown, const std::vector<Item>& next) const {
+    for (const Cell& cell : _cells) {
+      if (Before() > 0 && cell.index >= _headCount && cell.index - _headCount < shown.size()) {
+        auto before = shown.begin() + static_cast<std::ptrdiff_t>(cell.index - _headCount);
+        if (auto now = std::ranges::find(next, *before); now != next.end()) {
+          return static_cast<int>((now - next.begin()) - (before - shown.begin()));
+        }
+      }
+    }
+    return 0;
+  }
+
   /// A row that has left the view, or else a new one.
   template <class T>
   T& Take() {

@@ -27,15 +27,16 @@ void SmileDisplayer::SetSmile(const std::string& smileId) {
 
 Task<bool> SmileAnimationDisplayer::SetAnimation(std::string smileId) {
   Clear();
-  CancellationToken token = _end;
+  return Load(std::move(smileId)).While(_end);
+}
+
+Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
   auto smile = _collections->Collections().Smiles.TryGet(smileId);
   if (!smile) {
     co_return false;
   }
-  CacheEntryHandle<std::string> animation = co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, token);
-  if (token.IsCancelled()) {
-    throw OperationCancelled();
-  }
+  CacheEntryHandle<std::string> animation =
+      co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, _end).While(_end);
   if (animation) {
     _player->SetActive(true);
     _player->SetAnimation(*animation);

@@ -54,6 +54,8 @@ class SmileAnimationDisplayer : public Component {
   void OnDestroy() override { _end.Cancel(); }
 
  private:
+  Task<bool> Load(std::string smileId);
+
   Inject<CollectionsService> _collections;
   Inject<ICollectionsLoader> _loader;
   LottiePlayerQuarn* const _player = GetNode().FindBelow<LottiePlayerQuarn>();

@@ -11,6 +11,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "social/gifts/gift_shop_screen.h"
+#include "social/gifts/gifts_service.h"
 #include "social/invites/day_row.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
@@ -34,6 +35,12 @@ ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
   _socialSocketActions->NewsMissed.Add(this, &ChatMessagesView::LoadAnew);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
+  _gifts->GiftSent.Add(this, [this](const data::PlayerPublic& player) {
+    constexpr float Seconds = 1;
+    if (player.Id == _player.Id) {
+      ScrollToBottomSmooth(Seconds);
+    }
+  });
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });
   for (const Child<Button>* button : {&_gift, &_sendGift}) {
     (*button)->Clicked.Add(this, [this] { _uiController->PushScreen<GiftShopScreen>()->Initialize(_player); });
@@ -67,11 +74,15 @@ void ChatMessagesView::OnDisable() {
 }
 
 void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
+  if (player.Id != _player.Id) {
+    ClosePanel();
+  }
   _player = player;
   Clear();
   _newSince.reset();
   _friendStatus.reset();
   _tableInvite->SetFriend(player);
+  _input->ShowDraft();
   Start(LoadChat());
   ShowChat();
 }
@@ -114,7 +125,7 @@ Task<> ChatMessagesView::LoadMoreMessages() {
       co_return;
     }
     bool isTold = false;
-    while (!co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize)) {
+    while (!co_await _chats->LoadMoreChatMessages(playerId, FetchMessageBatchSize) && playerId == _player.Id) {
       if (!std::exchange(isTold, true)) {
         _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
       }
@@ -152,13 +163,13 @@ void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) 
 // What is said.
 
 Task<bool> ChatMessagesView::Send(data::ChatMessageType type, std::string text) {
-  return _chats->SendMessage(_player.Id, type, std::move(text));
-}
-
-void ChatMessagesView::ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) {
-  constexpr float Seconds = 1;
-  _chats->AddSentGift(gift, allowsMessage);
-  ScrollToBottomSmooth(Seconds);
+  constexpr float Seconds = 0.75f;
+  std::int64_t playerId = _player.Id;
+  bool isSent = co_await _chats->SendMessage(playerId, type, std::move(text));
+  if (isSent && playerId == _player.Id) {
+    ScrollToBottomSmooth(Seconds);
+  }
+  co_return isSent;
 }
 
 // What is shown.
@@ -294,6 +305,7 @@ void ChatMessagesView::ShowCanMessage() {
   }
   _input->GetNode().SetTouched(chat.HasFirstPage);  // before that nobody knows what is allowed
   _input->SetCanSend(canSend);
+  _input->ShowDraft();
   _reactions->SetCanSend(canSend);
   _tableInvite->SetCanSend(canSend && isFriend);
   _footer->SetText("ui.player_chat.text.footer_message_allowed",

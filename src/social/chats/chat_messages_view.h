@@ -14,6 +14,7 @@
 namespace client {
 
 class FriendRequests;
+class GiftsService;
 
 /// The chat with another player: what has been said, by days, and what one can answer.
 class ChatMessagesView : public Component, public ISendChatMessageHandler, public IChatActionsHandler {
@@ -29,8 +30,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   /// Closes the smiles or the settings of a table. Tells whether they were open.
   bool ClosePanel();
 
-  void ShowSentGift(const data::GiftPayload& gift, bool allowsMessage);
-
+  MessageDraft& Draft() override { return _chats->Draft(_player.Id); }
   Task<bool> Send(data::ChatMessageType type, std::string text) override;
   void ScrollToBottomSmooth(float seconds) override;
 
@@ -68,6 +68,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Inject<ChatsService> _chats;
   Inject<CollectionsService> _collections;
   Inject<FriendRequests> _friendRequests;
+  Inject<GiftsService> _gifts;
   Inject<LocalizationService> _localization;
   Inject<PlayerProfileService> _profile;
   Inject<SocialSocketActions> _socialSocketActions;

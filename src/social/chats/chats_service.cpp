@@ -9,6 +9,7 @@
 #include "services/analytics/anal_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/friends/social_service.h"
+#include "social/gifts/gifts_service.h"
 #include "social/social_tab.h"
 #include "social/toasts/chat_message_social_notification_popup.h"
 
@@ -28,12 +29,14 @@ bool Contains(const Messages& messages, const data::ChatMessageSchema& message) 
   return std::ranges::any_of(atThisTime, [&](const auto& other) { return IsSame(message, other); });
 }
 
-/// Answers and news of the server may overtake each other, and come twice.
-void Insert(Messages& messages, const data::ChatMessageSchema& message) {
-  if (!Contains(messages, message)) {
-    messages.insert(std::ranges::upper_bound(messages, message.Timestamp, {}, &data::ChatMessageSchema::Timestamp),
-                    message);
+/// Answers and news of the server may overtake each other, and come twice. Tells whether it is new.
+bool Insert(Messages& messages, const data::ChatMessageSchema& message) {
+  if (Contains(messages, message)) {
+    return false;
   }
+  messages.insert(std::ranges::upper_bound(messages, message.Timestamp, {}, &data::ChatMessageSchema::Timestamp),
+                  message);
+  return true;
 }
 
 /// Of others nothing is left to say.
@@ -48,6 +51,7 @@ bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
 void ChatsService::OnStart() {
   _socialSocketActions->ChatMessageReceived.Add(this, &ChatsService::OnChatMessageReceived);
   _social->SocialActionsHandlers.Add(this);
+  _gifts->GiftSent.Add(this, &ChatsService::AddSentGift);
 }
 
 // The list.
@@ -122,7 +126,9 @@ void ChatsService::DropPreview(std::int64_t playerId) {
 
 Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) {
   _chatLoad.Change();
-  _newMessages.emplace();
+  if (!_newMessages || _chat.PlayerId != player.Id) {
+    _newMessages.emplace();
+  }
   if (_chat.PlayerId != player.Id) {
     _chat = {.PlayerId = player.Id, .PlayerPublic = player};
     ChatChanged.Raise();
@@ -190,12 +196,20 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   if (type != data::ChatMessageType::Text && type != data::ChatMessageType::Reaction) {
     co_return false;
   }
+  bool isText = type == data::ChatMessageType::Text;
+  MessageDraft& draft = _drafts[playerId];
+  std::optional<AtomicBool::Run> run;
+  if (isText) {
+    run.emplace(draft.IsOnItsWay);
+  }
   std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
-  auto answer =
-      co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data, last)
-                                                    : _serverMethods->SendReactionAsync(playerId, data, last));
+  auto answer = co_await (isText ? _serverMethods->SendTextMessageAsync(playerId, data, last)
+                                 : _serverMethods->SendReactionAsync(playerId, data, last));
   if (!answer.Success()) {
     co_return false;
+  }
+  if (isText) {
+    draft.TakeOut(data);
   }
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
@@ -205,15 +219,20 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   co_return true;
 }
 
-void ChatsService::AddSentGift(const data::GiftPayload& gift, bool allowsMessage) {
-  if (allowsMessage && _chat.MessagesAvailable) {
+void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift, bool allowsMessage) {
+  if (allowsMessage && _chat.PlayerId == player.Id && _chat.MessagesAvailable) {
     ++*_chat.MessagesAvailable;
   }
   data::ChatMessageSchema message{.FromId = _profile->PlayerProfile().Id,
                                   .Type = data::ChatMessageType::Gift,
                                   .Data = json::Raw{json::ToText(gift, json::Plain)},
                                   .Timestamp = _timeService->ServerTimestampMs()};
-  AddNewMessage({{.PlayerId = _chat.PlayerId, .LastMessage = std::move(message)}, true});
+  NewPreview preview{{.PlayerId = player.Id, .LastMessage = std::move(message)}, true};
+  if (FindPreview(player.Id) == _previews.end()) {
+    preview.preview.PlayerPublic = player;
+    preview.preview.FriendStatus = data::FriendStatus::NotFriend;
+  }
+  AddNewMessage(preview);
 }
 
 // What others write.
@@ -223,44 +242,51 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
     LogWarning("Skipping empty message");
     return;
   }
-  AddNewMessage({preview});
-  ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
-  NotifyOf(preview);
-}
-
-void ChatsService::NotifyOf(const data::ChatPreviewSchema& preview) {
-  const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
-  if (!tab || !(tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen())) {
-    _uiController->EnqueuePopup<ChatMessageSocialNotificationPopup>(preview,
-                                                                    {.queue = PopupsQueueType::SocialNotification});
+  if (AddNewMessage({preview})) {
+    ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
+    NotifyOf(preview);
   }
 }
 
-void ChatsService::AddNewMessage(const NewPreview& message) {
+/// Whoever writes several messages is announced once.
+void ChatsService::NotifyOf(const data::ChatPreviewSchema& preview) {
+  const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
+  if (tab && (tab->IsChatOpenWithPlayer(preview.PlayerId) || tab->IsChatListOpen())) {
+    return;
+  }
+  Ref<ChatMessageSocialNotificationPopup>& toast = _toasts[preview.PlayerId];
+  if (!toast || !toast->ShowNext(preview)) {
+    toast = _uiController->EnqueuePopup<ChatMessageSocialNotificationPopup>(
+        preview, {.queue = PopupsQueueType::SocialNotification});
+  }
+}
+
+bool ChatsService::AddNewMessage(const NewPreview& message) {
   const data::ChatMessageSchema& last = *message.preview.LastMessage;
   LogInfo("AddNewMessage: {0} from {1}", json::NameOf(last.Type), last.FromId);
+  bool isNew = AddToPreviews(message);
   if (_chat.PlayerId == message.preview.PlayerId) {
     if (_newMessages) {
       _newMessages->push_back(last);
     }
-    Insert(_chat.Messages, last);
+    isNew |= Insert(_chat.Messages, last);
     ChatChanged.Raise();
   }
   if (_newPreviews) {
     _newPreviews->push_back(message);
   }
-  AddToPreviews(message);
   CountUnread();
   PreviewsChanged.Raise();
+  return isNew;
 }
 
-void ChatsService::AddToPreviews(const NewPreview& newMessage) {
+bool ChatsService::AddToPreviews(const NewPreview& newMessage) {
   const data::ChatPreviewSchema& preview = newMessage.preview;
   const data::ChatMessageSchema& message = *preview.LastMessage;
   auto known = FindPreview(preview.PlayerId);
   if (known != _previews.end() && known->ChatPreview.LastMessage &&
       known->ChatPreview.LastMessage->Timestamp >= message.Timestamp) {
-    return;  // it is there already
+    return false;
   }
   bool isNew = known == _previews.end();
   ChatListEntry& entry = BringToFront(preview.PlayerId);
@@ -275,6 +301,7 @@ void ChatsService::AddToPreviews(const NewPreview& newMessage) {
     entry.ChatPreview.PlayerPublic = _chat.PlayerPublic;
     entry.ChatPreview.FriendStatus = _chat.FriendStatus;
   }
+  return true;
 }
 
 // What is read and cleared.

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "data/chats.h"
+#include "message_draft.h"
 #include "social/friends/isocial_actions_handler.h"
 #include "social/social_pages.h"
 #include "util/shown_item.h"
@@ -8,7 +11,9 @@
 namespace client {
 
 class AnalService;
+class ChatMessageSocialNotificationPopup;
 class ChatServerMethods;
+class GiftsService;
 class ILobbyTabs;
 class IUIController;
 class PlayerProfileService;
@@ -67,11 +72,11 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Task<bool> LoadChatMessages(data::PlayerPublic player, int count);
   Task<bool> LoadMoreChatMessages(std::int64_t playerId, int count);
 
+  /// What the player is writing to somebody.
+  MessageDraft& Draft(std::int64_t playerId) { return _drafts[playerId]; }
+
   /// Texts, and smiles by their id. Tells whether the server has it.
   Task<bool> SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data);
-
-  /// The player has given something to whom the open chat is with. With some gifts comes the right to one more message.
-  void AddSentGift(const data::GiftPayload& gift, bool allowsMessage);
 
   Task<bool> ReadChat(std::int64_t playerId, bool forceImmediateInternalRead = false);
   Task<bool> ClearChat(std::int64_t playerId);
@@ -87,6 +92,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
+  void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift, bool allowsMessage);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
   void NotifyOf(const data::ChatPreviewSchema& preview);
 
@@ -95,8 +101,10 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
     bool isRead = false;
   };
 
-  void AddNewMessage(const NewPreview& message);
-  void AddToPreviews(const NewPreview& message);
+  // These tell whether it was not there before.
+  bool AddNewMessage(const NewPreview& message);
+  bool AddToPreviews(const NewPreview& message);
+
   void TakeFirstPage(data::FullChatSchema page, int count);
 
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
@@ -115,6 +123,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   Inject<ChatServerMethods> _serverMethods;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<SocialService> _social;
+  Inject<GiftsService> _gifts;
   Inject<PlayerProfileService> _profile;
   Inject<AnalService> _analService;
   Inject<TimeService> _timeService;
@@ -131,6 +140,9 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   PlayerChat _chat;
   ShownItem _chatLoad;
   std::optional<std::vector<data::ChatMessageSchema>> _newMessages;  // the same of the chat
+
+  std::map<std::int64_t, MessageDraft> _drafts;  // by the other player
+  std::map<std::int64_t, Ref<ChatMessageSocialNotificationPopup>> _toasts;
 
   int _unreadChatsCount = 0;
 };

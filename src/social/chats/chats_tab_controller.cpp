@@ -47,10 +47,4 @@ bool ChatsTabController::CloseChat() {
   return true;
 }
 
-void ChatsTabController::ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) {
-  if (_messages) {
-    _messages->ShowSentGift(gift, allowsMessage);
-  }
-}
-
 }  // namespace client

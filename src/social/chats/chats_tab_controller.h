@@ -17,7 +17,6 @@ class ChatsTabController : public ChatsPage, public IChatTileActionHandler {
   bool IsChatOpenWithPlayer(std::int64_t playerId) const override;
   void OpenChat(const data::PlayerPublic& player) override;
   bool CloseChat() override;
-  void ShowSentGift(const data::GiftPayload& gift, bool allowsMessage) override;
 
  private:
   void ShowList(bool isShown);

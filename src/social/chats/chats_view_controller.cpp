@@ -49,22 +49,30 @@ void ChatsViewController::OpenFolder() {
   ShowChats();
 }
 
-/// Who has changed the folder meanwhile gets only that.
+/// Who has changed the folder meanwhile gets only that. What is there stays, also if it can't be loaded anew; where
+/// there is nothing yet, it tries again until it succeeds.
 Task<> ChatsViewController::LoadChats() {
   constexpr std::size_t MostAtOnce = 100;
+  constexpr double SecondsBetweenTries = 3;
   std::string folder = _folders->Value();
   std::size_t known = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
   auto count = static_cast<int>(std::clamp(known, FetchChatsBatchSize, MostAtOnce));
-  _isLoading = true;
-  bool isLoaded = co_await _chatsService->LoadChatPreviews(
-      folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All, count);
-  _isLoading = false;
-  if (isLoaded) {
-    _loadedFolder = folder;
-  } else if (!IsFolderLoaded() && !IsSearching()) {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
+  auto kind = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
+  bool isTold = false;
+  while (_isHere && folder == _folders->Value()) {
+    if (co_await _chatsService->LoadChatPreviews(kind, count)) {
+      _loadedFolder = folder;
+      ShowChats();
+      co_return;
+    }
+    if (IsFolderLoaded()) {
+      co_return;
+    }
+    if (!std::exchange(isTold, true)) {
+      _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
+    }
+    co_await Delay(SecondsBetweenTries);
   }
-  ShowChats();
 }
 
 Task<> ChatsViewController::LoadAnew() {
@@ -81,27 +89,15 @@ void ChatsViewController::ShowChats() {
   if (IsFolderLoaded()) {
     chats = _chatsService->Previews();
   }
-  bool isEmpty = chats.empty() && !IsSearching();
-  int shift = ShiftOf(chats);
+  std::vector<std::int64_t> players;
+  std::ranges::transform(chats, std::back_inserter(players),
+                         [](const ChatListEntry& chat) { return chat.ChatPreview.PlayerId; });
+  int shift = _chats->ShiftOf(_players, players);
+  _players = std::move(players);
+  _noResults->SetActive(chats.empty() && IsFolderLoaded());
+  _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
   _chats->Show<ChatsTableTileCell>(std::move(chats), shift);
-  _noResults->SetActive(isEmpty && !_isLoading);
-  _spinner->SetActive(isEmpty && _isLoading);
   ShowScrollWidgets();
-}
-
-/// Whoever has scrolled sees the same chats as before, whatever comes to stand above them.
-int ChatsViewController::ShiftOf(const std::vector<ChatListEntry>& chats) const {
-  std::optional<std::pair<std::size_t, std::int64_t>> first;
-  _chats->ForEach<ChatsTableTileCell>([&](ChatsTableTileCell& tile, std::size_t index) {
-    if (!first || index < first->first) {
-      first = {index, tile.PlayerId()};
-    }
-  });
-  if (!first || _chats->Before() <= 0) {
-    return 0;
-  }
-  auto now = std::find(chats.begin(), chats.end(), first->second);
-  return now == chats.end() ? 0 : static_cast<int>(now - chats.begin()) - static_cast<int>(first->first);
 }
 
 void ChatsViewController::ShowScrollWidgets() {

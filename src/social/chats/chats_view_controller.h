@@ -28,7 +28,6 @@ class ChatsViewController : public Component {
   Task<> LoadAnew();
   Task<> LoadMoreChats();
   void ShowChats();
-  int ShiftOf(const std::vector<ChatListEntry>& chats) const;
   void ShowScrollWidgets();
 
   Inject<ChatsService> _chatsService;
@@ -43,8 +42,8 @@ class ChatsViewController : public Component {
   Child<Button> _goUp{"goUp"};
   Child<Node> _search{"search"};
   AtomicBool _isMoreChatsLoading;
-  std::string _loadedFolder;  // of which the chats are that the service has
-  bool _isLoading = false;
+  std::vector<std::int64_t> _players;  // whose chats are shown
+  std::string _loadedFolder;           // of which the chats are that the service has
   bool _isHere = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "data/chats.h"
 #include "engine/scene/stage.h"
+#include "message_draft.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
@@ -9,19 +10,9 @@
 
 namespace client {
 
-namespace {
-
-constexpr std::string_view Blanks = " \t\r\n";
-
-std::string Trimmed(const std::string& text) {
-  std::size_t begin = text.find_first_not_of(Blanks);
-  return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(Blanks) - begin + 1);
-}
-
-}  // namespace
-
 MessagesInputComponent::MessagesInputComponent() {
   _field->Tapped.Add(this, &MessagesInputComponent::OnTap);
+  _field->TextChanged.Add(this, [this](const std::string& text) { Chat().Draft().Text = text; });
   _field->Submitted.Add(this, &MessagesInputComponent::Send);
   _sendButton->Clicked.Add(this, &MessagesInputComponent::Send);
   _keyboard->HeightChanged.Add(this, &MessagesInputComponent::MakeRoom);
@@ -32,11 +23,7 @@ MessagesInputComponent::MessagesInputComponent() {
   });
 }
 
-void MessagesInputComponent::OnEnable() { _sendButton->SetInteractable(true); }
-
-/// The next who writes here may be talking to somebody else.
 void MessagesInputComponent::OnDisable() {
-  _field->SetText("");
   _making.Kill();
   _bottomSpace->SetSize(Height, 0);
   _lastKeyboardHeight = 0;
@@ -45,6 +32,12 @@ void MessagesInputComponent::OnDisable() {
 void MessagesInputComponent::SetCanSend(bool canSend) {
   _canSend = canSend;
   _field->SetCanSend(canSend);
+}
+
+void MessagesInputComponent::ShowDraft() {
+  const MessageDraft& draft = Chat().Draft();
+  _field->SetText(draft.Text);
+  _sendButton->SetInteractable(!_isPause && !draft.IsOnItsWay);
 }
 
 void MessagesInputComponent::OnTap() {
@@ -59,33 +52,25 @@ void MessagesInputComponent::Refuse() {
   }
 }
 
+/// By the time that the chat has it, another one may be open here.
 Task<> MessagesInputComponent::Send() {
-  constexpr float ScrollSeconds = 0.75f;
   if (!_canSend) {
     Refuse();
     co_return;
   }
-  const std::string text = _field->GetText();
-  if (!_sendButton->IsInteractable() || Trimmed(text).empty()) {
+  std::string text = Trimmed(_field->GetText());
+  if (!_sendButton->IsInteractable() || text.empty()) {
     co_return;
   }
-  _sendButton->SetInteractable(false);
-  auto* chat = GetNode().FindAbove<ISendChatMessageHandler>();
-  if (co_await chat->Send(data::ChatMessageType::Text, Trimmed(text))) {
-    TakeOut(text);
-    chat->ScrollToBottomSmooth(ScrollSeconds);
+  Task<bool> sending = Chat().Send(data::ChatMessageType::Text, std::move(text));
+  ShowDraft();
+  if (co_await std::move(sending)) {
+    _isPause = true;
+    ShowDraft();
     co_await Delay(_secondsBetweenMessages);
+    _isPause = false;
   }
-  _sendButton->SetInteractable(true);
-}
-
-/// Who types fast has begun the next message.
-void MessagesInputComponent::TakeOut(const std::string& sent) {
-  const std::string& text = _field->GetText();
-  if (text.starts_with(sent)) {
-    std::string rest = text.substr(sent.size());
-    _field->SetText(rest.substr(std::min(rest.find_first_not_of(Blanks), rest.size())));
-  }
+  ShowDraft();
 }
 
 void MessagesInputComponent::MakeRoom(float keyboardHeight) {
@@ -104,7 +89,7 @@ void MessagesInputComponent::MakeRoom(float keyboardHeight) {
   _making = Play(Count(space, room, Seconds, [this](float height) { _bottomSpace->SetSize(Height, height); }));
   _making.Then([this, hasGrown] {
     if (hasGrown) {
-      GetNode().FindAbove<ISendChatMessageHandler>()->ScrollToBottomSmooth(Seconds);
+      Chat().ScrollToBottomSmooth(Seconds);
     }
   });
 }

@@ -8,8 +8,7 @@ namespace client {
 class ComponentLifecycleService;
 class IUIController;
 
-/// Where one writes a message. What is written stays there until the chat has it. It makes room for the keyboard of a
-/// phone.
+/// Where one writes a message: the draft of the chat around it. It makes room for the keyboard of a phone.
 class MessagesInputComponent : public Component {
  public:
   MessagesInputComponent();
@@ -17,16 +16,18 @@ class MessagesInputComponent : public Component {
   /// Whoever may not write is told so when he tries.
   void SetCanSend(bool canSend);
 
+  /// After the draft has changed, or is that of another chat.
+  void ShowDraft();
+
   void HideKeyboard() { _field->Hide(); }
 
-  void OnEnable() override;
   void OnDisable() override;
 
  private:
+  ISendChatMessageHandler& Chat() const { return *GetNode().FindAbove<ISendChatMessageHandler>(); }
   void OnTap();
   void Refuse();
   Task<> Send();
-  void TakeOut(const std::string& sent);
   void MakeRoom(float keyboardHeight);
 
   Inject<ComponentLifecycleService> _lifecycle;
@@ -38,6 +39,7 @@ class MessagesInputComponent : public Component {
   Setting<float> _secondsBetweenMessages{"pause", 3};
   Setting<bool> _showsError{"showsError", true};
   bool _canSend = false;
+  bool _isPause = false;  // between two messages
   float _lastKeyboardHeight = 0;
   Motion _making;  // room
 };

@@ -112,10 +112,8 @@ void ReactionMessagesInputComponent::Pick(const std::shared_ptr<SmileCollectionI
 }
 
 Task<> ReactionMessagesInputComponent::Send(std::shared_ptr<SmileCollectionItem> smile) {
-  constexpr float ScrollSeconds = 0.75f;
   auto* chat = GetNode().FindAbove<ISendChatMessageHandler>();
   if (co_await chat->Send(data::ChatMessageType::Reaction, smile->Id)) {
-    chat->ScrollToBottomSmooth(ScrollSeconds);
     _recent->PushSmile(smile);
     _sending.ForceCapturePerformAction();
   }

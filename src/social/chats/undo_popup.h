@@ -22,6 +22,9 @@ class UndoPopup : public PopupBase {
 
   void Initialize(UndoPopupArguments arguments);
 
+  /// It asks for nothing, and is in nobody's way.
+  HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
+
   void OnActivate() override;
   void OnRemove() override;
 

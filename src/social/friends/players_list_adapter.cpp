@@ -73,23 +73,11 @@ void PlayersListAdapter::InitAndResetData() {
       rows.insert(rows.end(), category.players.begin(), category.players.end());
     }
   }
-  int shift = ShiftOf(rows);
+  int shift = ShiftOf(_rows, rows);
   _rows = std::move(rows);
   ShowRows(
       _rows.size(), [this](std::size_t index) -> Component& { return ShowRow(*_rows[index]); }, shift,
       std::move(headings));
-}
-
-/// Whoever has scrolled sees the same players as before.
-int PlayersListAdapter::ShiftOf(const Rows& rows) const {
-  std::optional<std::size_t> first;
-  ForEach<PlayerTableCell>(
-      [&](PlayerTableCell&, std::size_t index) { first = std::min(first.value_or(index), index); });
-  if (!first || Before() <= 0) {
-    return 0;
-  }
-  auto now = std::ranges::find(rows, _rows[*first]);
-  return now == rows.end() ? 0 : static_cast<int>(now - rows.begin()) - static_cast<int>(*first);
 }
 
 Component& PlayersListAdapter::ShowRow(const Row& row) {

@@ -56,7 +56,6 @@ class PlayersListAdapter : public List {
   };
 
   void Insert(Category& category, bool isAtStart, const Players& players);
-  int ShiftOf(const Rows& rows) const;
   Component& ShowRow(const Row& row);
 
   std::function<PlayerTableCell&()> _take;

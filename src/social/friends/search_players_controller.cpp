@@ -12,6 +12,7 @@ constexpr const char* OthersCategoryName = "ui.friends.separator.other_players";
 constexpr int FetchPlayersBatchSize = 50;
 constexpr std::size_t LoadMorePlayersOnIndexFromLast = 10;
 constexpr double SecondsBeforeRetry = 0.5;
+constexpr double SecondsBetweenTries = 3;  // of the first page
 
 }  // namespace
 
@@ -55,7 +56,13 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
   _searchPreviewContainer->SetActive(false);
   _noSearchResultsContainer->SetActive(false);
   _loadingSpinner->SetActive(true);
-  auto result = co_await _search.Await(_socialService->SearchPlayers(query, 0, FetchPlayersBatchSize, _search.Token()));
+  OperationResultOf<Players> result;
+  while (!result.Success) {
+    result = co_await _search.Await(_socialService->SearchPlayers(query, 0, FetchPlayersBatchSize, _search.Token()));
+    if (!result.Success) {
+      co_await Delay(SecondsBetweenTries, _search.Token());
+    }
+  }
   _loadingSpinner->SetActive(false);
   _loadedPageNumber = 0;
   _allLoaded = result.Item.empty();

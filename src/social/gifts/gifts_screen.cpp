@@ -10,6 +10,7 @@ namespace {
 constexpr int FetchBatchSize = 30;
 constexpr std::size_t LoadMoreOnIndexFromLast = 10;
 constexpr double SecondsBetweenTries = 0.5;
+constexpr double SecondsBetweenFirstTries = 3;
 
 }  // namespace
 
@@ -22,11 +23,14 @@ void GiftsScreen::Initialize(std::int64_t playerId) {
 Task<> GiftsScreen::LoadGifts() {
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
-  _loader->SetActive(false);
   if (!page.Success) {
     _uiController->EnqueueResultPopup({});
-    co_return;
   }
+  while (!page.Success) {
+    co_await Delay(SecondsBetweenFirstTries);
+    page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
+  }
+  _loader->SetActive(false);
   _gifts = std::move(page.Item);
   _countOnLoadMore = 0;
   Show();

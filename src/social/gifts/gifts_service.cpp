@@ -1,6 +1,8 @@
 #include "gifts_service.h"
 
 #include "net/rest/methods/gifts_server_methods.h"
+#include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
@@ -42,6 +44,22 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   }
   _giftShopCache = std::move(answer.Item.Groups);
   co_return {{.Success = true}, *_giftShopCache};
+}
+
+Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf) {
+  OperationResult result = co_await SendGift(player.Id, gift.GiftId);
+  if (result.Success) {
+    data::GiftPayload payload{.GiftId = gift.GiftId,
+                              .GiftedAtTimestamp = _time->DeviceTimestampMs(),
+                              .ImageUrl = gift.ImageUrl,
+                              .TileType = shelf.TileType};
+    if (shelf.DurationSeconds) {
+      payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *shelf.DurationSeconds * 1000;
+    }
+    _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
+    GiftSent.Raise(player, payload, shelf.CanSendMessage);
+  }
+  co_return result.Success;
 }
 
 Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client.h"
+#include "data/chats.h"
 #include "data/gifts.h"
 #include "engine/core/scope.h"
 #include "util/operation_result.h"
@@ -9,7 +10,9 @@
 namespace client {
 
 class GiftsServerMethods;
+class IUIController;
 class PlayerProfileService;
+class TimeService;
 
 /// Gifts from player to player: what there is to give, what somebody has got, and how one gives. Who has a page of
 /// gifts loaded waits for it before the next.
@@ -25,6 +28,12 @@ class GiftsService : public Service {
   /// Asks the server once in five minutes, as long as that has worked.
   Task<OperationResultOf<Shop>> LoadGiftShop(CancellationToken token = {});
 
+  /// Gives something from this shelf of the shop, and says so when the other player has it.
+  Task<bool> Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf);
+
+  /// The last tells whether the player may write one more message for it.
+  Event<data::PlayerPublic, data::GiftPayload, bool> GiftSent;
+
   Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
  private:
@@ -33,6 +42,8 @@ class GiftsService : public Service {
 
   Inject<GiftsServerMethods> _serverMethods;
   Inject<PlayerProfileService> _profile;
+  Inject<TimeService> _time;
+  Inject<IUIController> _uiController;
   bool _allGiftsLoaded = false;
   std::optional<std::int64_t> _lastGiftTimestamp;
   std::optional<Shop> _giftShopCache;

@@ -4,7 +4,6 @@
 #include "gifts_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/ishop_doors.h"
-#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/social_tab.h"
 #include "ui/widgets/busy.h"
@@ -46,38 +45,20 @@ Task<> ShopGiftComponent::Buy() {
     co_return;
   }
   Busy busy({&*_buyButton});
-  OperationResult result = co_await _giftsService->SendGift(_player.Id, _gift.GiftId);
-  if (!result.Success) {
+  if (!co_await _giftsService->Give(_player, _gift, _group)) {
     co_return;
   }
-  _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
   _uiController->PopScreen<PublicProfileDialog>();
-  ShowInChat();
+  OpenChat();
   _uiController->PopScreen<GiftShopScreen>();
 }
 
-/// A table has no place for a chat.
-void ShopGiftComponent::ShowInChat() {
+/// A table has no place for one.
+void ShopGiftComponent::OpenChat() {
   auto* tab = _lobby ? _lobby->Open<SocialTab>() : nullptr;
-  if (!tab) {
-    return;
-  }
-  if (tab->IsChatOpenWithPlayer(_player.Id)) {
-    tab->ShowSentGift(MakePayload(), _group.CanSendMessage);
-  } else {
+  if (tab && !tab->IsChatOpenWithPlayer(_player.Id)) {
     tab->OpenChatWithPlayer(_player);
   }
-}
-
-data::GiftPayload ShopGiftComponent::MakePayload() const {
-  data::GiftPayload payload{.GiftId = _gift.GiftId,
-                            .GiftedAtTimestamp = _timeService->DeviceTimestampMs(),
-                            .ImageUrl = _gift.ImageUrl,
-                            .TileType = _group.TileType};
-  if (_group.DurationSeconds) {
-    payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *_group.DurationSeconds * 1000;
-  }
-  return payload;
 }
 
 }  // namespace client

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/chats.h"
 #include "data/gifts.h"
 #include "engine/ui/controls.h"
 #include "gift_component.h"
@@ -13,7 +12,6 @@ class IGameRoomActions;
 class ILobbyTabs;
 class IShopDoors;
 class PlayerProfileService;
-class TimeService;
 
 /// A gift to buy. The button sends it, and leads to the chat in which it comes.
 class ShopGiftComponent : public Component {
@@ -26,13 +24,11 @@ class ShopGiftComponent : public Component {
  private:
   bool CanPay() const;
   Task<> Buy();
-  void ShowInChat();
-  data::GiftPayload MakePayload() const;
+  void OpenChat();
 
   Inject<GiftsService> _giftsService;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<IUIController> _uiController;
-  Inject<TimeService> _timeService;
   Inject<IGameRoomActions> _gameRoomActions;
   InjectIfAny<IShopDoors> _shop;
   InjectIfAny<ILobbyTabs> _lobby;

@@ -15,6 +15,7 @@ namespace client {
 namespace {
 
 constexpr Spot End{.ofView = 1, .ofItem = 1};
+constexpr auto IdOf = &data::GlobalChatClientMessage::Id;
 
 }  // namespace
 
@@ -52,19 +53,25 @@ void GlobalChatController::UpdateMessages() {
   const auto& state = _globalChat->State();
   _loader->SetActive(!state);
   if (state) {
-    bool wasAtBottom = _messages.empty() || IsAtBottom();
-    _messages = state->Messages;
-    auto isOwn = [id = _profile->PlayerProfile().Id](const auto& message) { return message.PlayerId == id; };
-    auto last = std::find_if(_messages.rbegin(), _messages.rend(), isOwn);
-    if (last != _messages.rend()) {
-      _lastPlayerMessageTime = last->Timestamp;
-    }
-    ShowMessages();
-    if (wasAtBottom && !_messages.empty()) {
-      _messagesList->JumpTo(_messages.size() - 1, End);
-    }
+    TakeMessages(state->Messages);
   }
   UpdateBottomMenu();
+}
+
+/// Whoever reads older messages keeps them before his eyes, also those that the service has let go.
+void GlobalChatController::TakeMessages(const Messages& messages) {
+  bool wasAtBottom = IsAtBottom();
+  Messages before = std::exchange(_messages, messages);
+  if (!wasAtBottom) {
+    auto known = messages.empty() ? before.end() : std::ranges::find(before, messages.front().Id, IdOf);
+    _messages.insert(_messages.begin(), before.begin(), known);
+    auto last = std::ranges::find(_messages, before.back().Id, IdOf);
+    _unreadMessagesCount += static_cast<int>(_messages.end() - last) - 1;
+  }
+  ShowMessages();
+  if (wasAtBottom && !_messages.empty()) {
+    _messagesList->JumpTo(_messages.size() - 1, End);
+  }
 }
 
 void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage& message) {
@@ -77,7 +84,6 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   _messages.back().IsNewMessage = true;
   ShowMessages();
   if (isOwn) {
-    _lastPlayerMessageTime = message.Timestamp;
     UpdateInputFields();
   }
   if (follows) {
@@ -138,11 +144,11 @@ void GlobalChatController::ShowScrollWidgets() {
   _unreadCounter->SetText(_unreadMessagesCount > Most ? "99+" : std::to_string(_unreadMessagesCount));
 }
 
+MessageDraft& GlobalChatController::Draft() { return _globalChat->Draft(); }
+
 Task<bool> GlobalChatController::Send(data::ChatMessageType type, std::string text) {
-  if (type == data::ChatMessageType::Text) {
-    co_return _globalChat->SendTextMessage(text);
-  }
-  co_return type == data::ChatMessageType::Reaction && _globalChat->SendReaction(text);
+  return type == data::ChatMessageType::Text ? _globalChat->SendTextMessage(std::move(text))
+                                             : _globalChat->SendReaction(std::move(text));
 }
 
 // What the player may say.
@@ -167,7 +173,7 @@ void GlobalChatController::UpdateInputFields() {
   if (!state) {
     return;
   }
-  std::int64_t pauseEnd = _lastPlayerMessageTime + state->CooldownBetweenMessagesSeconds * 1000LL;
+  std::int64_t pauseEnd = _globalChat->LastOwnTime() + state->CooldownBetweenMessagesSeconds * 1000LL;
   bool isPause = _timeService->ServerTimestampMs() < pauseEnd;
   bool canSend = !isPause && state->IsChatAvailable && _storage->Saved().AcceptedGlobalChatRules;
   _canMessage->ApplyItems(canSend ? "CanMessage" : "Disable");
@@ -175,6 +181,7 @@ void GlobalChatController::UpdateInputFields() {
     _input->HideKeyboard();
   }
   _input->SetCanSend(canSend);
+  _input->ShowDraft();
   _reactions->SetCanSend(canSend);
   _countdown->SetActive(isPause);
   if (isPause) {

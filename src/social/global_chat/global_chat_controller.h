@@ -25,12 +25,16 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   void OnEnable() override;
   void OnDisable() override { _isHere = false; }
 
+  MessageDraft& Draft() override;
   Task<bool> Send(data::ChatMessageType type, std::string text) override;
   void ScrollToBottomSmooth(float seconds) override;
 
  private:
+  using Messages = std::vector<data::GlobalChatClientMessage>;
+
   // What is said.
   void UpdateMessages();
+  void TakeMessages(const Messages& messages);
   void OnMessageReceived(const data::GlobalChatClientMessage& message);
   void OnMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void ShowMessages();
@@ -83,9 +87,8 @@ class GlobalChatController : public Component, public ISendChatMessageHandler {
   Child<LocalizedText> _gamesCountLabel{"gamesCountLabel"};
   Child<Text> _gamesPlayed{"gamesPlayed"};
 
-  std::vector<data::GlobalChatClientMessage> _messages;
-  std::int64_t _lastPlayerMessageTime = 0;  // in milliseconds
-  int _unreadMessagesCount = 0;             // that have come while the player was reading others
+  Messages _messages;
+  int _unreadMessagesCount = 0;  // that have come while the player was reading others
   Motion _followingEnd;
   bool _isHere = false;
 };

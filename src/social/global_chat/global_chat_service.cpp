@@ -1,6 +1,10 @@
 #include "global_chat_service.h"
 
 #include "net/hubs/social_socket_actions.h"
+#include "runtime/iui_controller.h"
+#include "services/player/player_profile_service.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -39,12 +43,38 @@ void GlobalChatService::TryConnectToGlobalChat() {
   }
 }
 
-bool GlobalChatService::SendTextMessage(const std::string& text) {
-  return _socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text);
+Task<bool> GlobalChatService::SendTextMessage(std::string text) {
+  AtomicBool::Run run(_draft.IsOnItsWay);
+  bool isSaid = co_await WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
+  if (isSaid) {
+    _draft.TakeOut(text);
+  }
+  co_return isSaid;
 }
 
-bool GlobalChatService::SendReaction(const std::string& itemId) {
-  return _socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId);
+Task<bool> GlobalChatService::SendReaction(std::string itemId) {
+  return WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId));
+}
+
+/// The server says nothing of what it does not take, and the line may be lost before anybody notices.
+Task<bool> GlobalChatService::WaitForOwn(bool isOnItsWay) {
+  constexpr double Patience = 15;
+  const Clock& time = Loop::Current().RealTime;
+  std::int64_t last = _lastOwnTime;
+  double end = time.Now() + Patience;
+  while (isOnItsWay && _lastOwnTime == last && time.Now() < end) {
+    co_await NextFrame();
+  }
+  if (_lastOwnTime == last) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
+  }
+  co_return _lastOwnTime != last;
+}
+
+void GlobalChatService::NoteTime(const data::GlobalChatClientMessage& message) {
+  if (message.PlayerId == _profile->PlayerProfile().Id) {
+    _lastOwnTime = std::max(_lastOwnTime, message.Timestamp);
+  }
 }
 
 void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& state) {
@@ -53,6 +83,7 @@ void GlobalChatService::OnGlobalChatFullState(const data::GlobalChatFullState& s
     return message.Type == data::GlobalChatMessageType::TableInvite;
   });
   KeepLast(_state->Messages);
+  std::ranges::for_each(_state->Messages, [this](const auto& message) { NoteTime(message); });
   StateUpdated.Raise();
 }
 
@@ -64,6 +95,7 @@ void GlobalChatService::OnGlobalChatNewMessage(const data::GlobalChatClientMessa
   if (std::ranges::find(_state->Messages, message.Id, &data::GlobalChatClientMessage::Id) == _state->Messages.end()) {
     _state->Messages.push_back(message);
     KeepLast(_state->Messages);
+    NoteTime(message);
     MessageReceived.Raise(message);
   }
 }

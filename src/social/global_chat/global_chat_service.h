@@ -3,6 +3,7 @@
 #include "client.h"
 #include "data/global_chat.h"
 #include "engine/core/scope.h"
+#include "social/chats/message_draft.h"
 
 namespace data {
 struct PlayerBannedNotification;
@@ -10,6 +11,8 @@ struct PlayerBannedNotification;
 
 namespace client {
 
+class IUIController;
+class PlayerProfileService;
 class SocialSocketActions;
 class SocialSocketService;
 
@@ -28,9 +31,15 @@ class GlobalChatService : public Service {
 
   void SetGlobalChatActive(bool isActive);
 
-  // These tell whether there is a connection. What the player has said comes back from the server.
-  bool SendTextMessage(const std::string& text);
-  bool SendReaction(const std::string& itemId);
+  /// What the player is writing to all.
+  MessageDraft& Draft() { return _draft; }
+
+  /// When the player has last said something here, in milliseconds.
+  std::int64_t LastOwnTime() const { return _lastOwnTime; }
+
+  // What the player has said comes back from the server. These wait for that, and tell whether it has.
+  Task<bool> SendTextMessage(std::string text);
+  Task<bool> SendReaction(std::string itemId);
 
   // What the player has got to know before the server tells.
   void EndBan();
@@ -38,6 +47,8 @@ class GlobalChatService : public Service {
 
  private:
   void TryConnectToGlobalChat();
+  Task<bool> WaitForOwn(bool isOnItsWay);
+  void NoteTime(const data::GlobalChatClientMessage& message);
   void OnGlobalChatFullState(const data::GlobalChatFullState& state);
   void OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message);
   void OnGlobalChatMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
@@ -45,7 +56,11 @@ class GlobalChatService : public Service {
 
   Inject<SocialSocketService> _socialSocket;
   Inject<SocialSocketActions> _socialSocketActions;
+  Inject<PlayerProfileService> _profile;
+  Inject<IUIController> _uiController;
   std::optional<data::GlobalChatFullState> _state;
+  MessageDraft _draft;
+  std::int64_t _lastOwnTime = 0;
   bool _isGlobalChatActive = false;
 };
 

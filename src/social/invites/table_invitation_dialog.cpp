@@ -10,6 +10,7 @@ namespace {
 constexpr int FriendsCountLimit = 30;
 constexpr std::size_t LoadMoreFriendsOnIndexFromLast = 9;
 constexpr double SecondsBetweenTries = 0.5;
+constexpr double SecondsBetweenFirstTries = 3;
 
 }  // namespace
 
@@ -21,11 +22,15 @@ TableInvitationDialog::TableInvitationDialog() {
 Task<> TableInvitationDialog::LoadFriends() {
   _loader->SetActive(true);
   auto page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
-  if (page.Success && !page.Item.empty()) {
+  while (!page.Success) {
+    co_await Delay(SecondsBetweenFirstTries);
+    page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
+  }
+  if (!page.Item.empty()) {
     co_await _invitesActions->LoadRoomInvites();
   }
   _loader->SetActive(false);
-  _noResults->SetActive(page.Success && page.Item.empty());
+  _noResults->SetActive(page.Item.empty());
   _listAdapter->AddCategory({}, "ui.friend_invitations.separator.online", false);
   _listAdapter->AddCategory({}, "ui.friend_invitations.separator.offline", false);
   AddFriends(page.Item);

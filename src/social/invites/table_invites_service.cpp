@@ -1,8 +1,8 @@
 #include "table_invites_service.h"
 
-#include "room/game_room_actions.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/table_invites_server_methods.h"
+#include "room/game_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "services/configs/configs_keeper.h"
 #include "social/social_tab.h"
@@ -18,15 +18,33 @@ Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
   }
 }
 
-Task<> TableInvitesService::LoadTableInvitesHistory() {
-  std::optional<History> history = co_await RequestHistory();
-  _playerTableInvites.clear();
-  if (history) {
-    for (TableInviteHistoryItem& item : *history) {
-      _playerTableInvites.push_back(std::make_shared<TableInviteHistoryItem>(std::move(item)));
-    }
-    Recount();
+Task<bool> TableInvitesService::LoadTableInvitesHistory() {
+  _historyLoad.Change();
+  _newInvites.emplace();
+  std::optional<History> history = co_await _historyLoad.Await(RequestHistory());
+  std::vector<TableInvite> newInvites = *std::exchange(_newInvites, {});
+  if (!history) {
+    co_return false;
   }
+  TakeHistory(std::move(*history));
+  for (const TableInvite& invite : newInvites) {
+    Item item = FindFrom(invite.FromPlayerId);
+    if (!item || item->LastInvite->CreateDate < invite.CreateDate) {
+      Put(invite);
+    }
+  }
+  Recount();
+  co_return true;
+}
+
+void TableInvitesService::TakeHistory(History history) {
+  std::vector<Item> items;
+  for (TableInviteHistoryItem& item : history) {
+    Item known = item.LastInvite ? FindFrom(item.LastInvite->FromPlayerId) : nullptr;
+    items.push_back(known ? known : std::make_shared<TableInviteHistoryItem>());
+    *items.back() = std::move(item);
+  }
+  _playerTableInvites = std::move(items);
 }
 
 /// Without a history the counters of the server tell.
@@ -119,15 +137,14 @@ bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite
 }
 
 void TableInvitesService::OnNewTableInvite(TableInvite invite) {
-  if (Item item = FindFrom(invite.FromPlayerId)) {
-    item->LastInvite = invite;
-    ++item->UnreadCount;
-    TellUpdated(item);
-  } else {
-    item = std::make_shared<TableInviteHistoryItem>(TableInviteHistoryItem{.UnreadCount = 1, .LastInvite = invite});
-    _playerTableInvites.push_back(item);
-    TableInvitesActionHandlers.Invoke(&ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded, item);
+  if (_newInvites) {
+    _newInvites->push_back(invite);
   }
+  bool isKnown = FindFrom(invite.FromPlayerId) != nullptr;
+  Item item = Put(invite);
+  TableInvitesActionHandlers.Invoke(isKnown ? &ITableInvitesActionsHandler::OnTableInviteHistoryItemUpdated
+                                            : &ITableInvitesActionsHandler::OnTableInviteHistoryItemAdded,
+                                    item);
   if (CheckCanShowTableInvitePopup(invite)) {
     _uiController->EnqueuePopup<TableInviteSocialNotificationPopup>(std::move(invite),
                                                                     {.queue = PopupsQueueType::SocialNotification});
@@ -141,6 +158,26 @@ void TableInvitesService::OnTableInviteOutdated(std::int64_t fromPlayerId) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     TellUpdated(item);
   }
+}
+
+void TableInvitesService::OnRoomGone(const std::string& roomId) {
+  for (const Item& item : std::vector(_playerTableInvites)) {
+    if (item->IsActive() && item->LastInvite->RoomId == roomId) {
+      item->LastInvite->State = data::TableInviteState::Outdated;
+      TellUpdated(item);
+    }
+  }
+}
+
+/// As the last invitation of its player.
+TableInvitesService::Item TableInvitesService::Put(const TableInvite& invite) {
+  Item item = FindFrom(invite.FromPlayerId);
+  if (!item) {
+    item = _playerTableInvites.emplace_back(std::make_shared<TableInviteHistoryItem>());
+  }
+  item->LastInvite = invite;
+  ++item->UnreadCount;
+  return item;
 }
 
 TableInvitesService::Item TableInvitesService::Find(const std::function<bool(const TableInvite& invite)>& fits) const {
@@ -184,6 +221,7 @@ void TableInvitesServiceOf<Game>::OnStart() {
   _socialSocketActions->TableInviteReceived.Add(
       this, [this](const data::TableInviteDataOf<Game>& data) { OnNewTableInvite(ToInvite(data)); });
   _socialSocketActions->TableInviteOutdated.Add(this, &TableInvitesServiceOf::OnTableInviteOutdated);
+  _gameRoomActions->RoomGone.Add(this, &TableInvitesServiceOf::OnRoomGone);
 }
 
 template <class Game>

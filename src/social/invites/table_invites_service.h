@@ -7,6 +7,7 @@
 #include "matchmaking/table_options.h"
 #include "util/action_handlers_container.h"
 #include "util/operation_result.h"
+#include "util/shown_item.h"
 
 namespace client {
 
@@ -66,8 +67,9 @@ class TableInvitesService : public Service {
 
   Task<> LoadUnreadTableInvitesCount();
 
-  /// Replaces the history by what the server has. It is empty if that fails.
-  Task<> LoadTableInvitesHistory();
+  /// Brings the history up to what the server has, and tells whether that has worked. Whoever is overtaken by another
+  /// call is cancelled.
+  Task<bool> LoadTableInvitesHistory();
   const std::vector<Item>& GetTableInvitesHistory() const { return _playerTableInvites; }
 
   bool IsAnyInviteUnread() const { return _unreadCount > 0; }
@@ -100,10 +102,13 @@ class TableInvitesService : public Service {
 
   void OnNewTableInvite(TableInvite invite);
   void OnTableInviteOutdated(std::int64_t fromPlayerId);
+  void OnRoomGone(const std::string& roomId);
 
   Inject<TableInvitesServerMethods> _serverMethods;
 
  private:
+  void TakeHistory(History history);
+  Item Put(const TableInvite& invite);
   Item Find(const std::function<bool(const TableInvite& invite)>& fits) const;
   Item FindFrom(std::int64_t playerId) const;
   Item FindLike(const TableInvite& invite) const;
@@ -114,6 +119,8 @@ class TableInvitesService : public Service {
   Inject<IUIController> _uiController;
   InjectIfAny<ILobbyTabs> _lobby;
   std::vector<Item> _playerTableInvites;
+  ShownItem _historyLoad;
+  std::optional<std::vector<TableInvite>> _newInvites;  // while the history is on its way
   int _unreadCount = 0;
   bool _existActiveInvites = false;  // as far as is known without the history
 };

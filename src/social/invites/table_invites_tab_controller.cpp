@@ -10,6 +10,7 @@ namespace client {
 void TableInvitesTabController::OnEnable() {
   _tableInvites->TableInvitesActionHandlers.Add(this);
   _socialSocketActions->NewsMissed.Add(this, &TableInvitesTabController::Load);
+  Show({});
   Start(Load());
 }
 
@@ -20,19 +21,18 @@ void TableInvitesTabController::OnDisable() {
   _loading.Cancel();
 }
 
-/// Of several at a time the last one counts.
+/// Of several at a time the last one counts. It tries until it succeeds, and what is there stays meanwhile.
 Task<> TableInvitesTabController::Load() {
+  constexpr double SecondsBetweenTries = 3;
   std::exchange(_loading, {}).Cancel();
-  CancellationToken isOld = _loading;
-  _rows.clear();
-  ShowRows();
+  CancellationToken token = _loading;
   _noResults->SetActive(false);
-  _loader->SetActive(true);
-  co_await _tableInvites->LoadTableInvitesHistory();
-  if (!isOld.IsCancelled()) {
-    _loader->SetActive(false);
-    ShowHistory();
+  _loader->SetActive(_rows.empty());
+  while (!co_await _tableInvites->LoadTableInvitesHistory().While(token)) {
+    co_await Delay(SecondsBetweenTries, token);
   }
+  _loader->SetActive(false);
+  ShowHistory();
 }
 
 void TableInvitesTabController::ShowHistory() {
@@ -41,21 +41,26 @@ void TableInvitesTabController::ShowHistory() {
   for (const Item& item : _tableInvites->GetTableInvitesHistory()) {
     history.insert(std::ranges::upper_bound(history, timeOf(item), std::greater(), timeOf), item);
   }
-  _rows.clear();
+  std::vector<Row> rows;
   std::int64_t last = 0;
   for (const Item& item : history) {
     std::int64_t day = timeOf(item) / DayRow::Milliseconds;
     if (item->LastInvite && day != last) {
-      _rows.push_back({.day = last = day});
+      rows.push_back({.day = last = day});
     }
-    _rows.push_back({.item = item});
+    rows.push_back({.item = item});
   }
-  ShowRows();
+  Show(std::move(rows));
   _noResults->SetActive(_rows.empty());
   if (!_rows.empty()) {
-    _list->JumpTo(0);
     Start(ReadAfterDelay());
   }
+}
+
+void TableInvitesTabController::Show(std::vector<Row> rows) {
+  int shift = _list->ShiftOf(_rows, rows);
+  _rows = std::move(rows);
+  ShowRows(shift);
 }
 
 void TableInvitesTabController::ShowRows(int shift) {
@@ -99,15 +104,17 @@ void TableInvitesTabController::OnTableInviteHistoryItemUpdated(const Item& item
 
 /// Below the first day.
 void TableInvitesTabController::OnTableInviteHistoryItemAdded(const Item& item) {
-  _rows.insert(_rows.begin() + (_rows.empty() ? 0 : 1), {.item = item});
+  std::vector<Row> rows = _rows;
+  rows.insert(rows.begin() + (rows.empty() ? 0 : 1), {.item = item});
   _noResults->SetActive(false);
-  ShowRows();
+  Show(std::move(rows));
   Start(ReadAfterDelay());
 }
 
 void TableInvitesTabController::OnTableInviteHistoryItemDeleted(const Item& item) {
-  std::erase_if(_rows, [&](const Row& row) { return row.item == item; });
-  ShowRows();
+  std::vector<Row> rows = _rows;
+  std::erase_if(rows, [&](const Row& row) { return row.item == item; });
+  Show(std::move(rows));
 }
 
 }  // namespace client

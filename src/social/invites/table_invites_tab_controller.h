@@ -31,6 +31,7 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
 
   Task<> Load();
   void ShowHistory();
+  void Show(std::vector<Row> rows);
   void ShowRows(int shift = 0);
   Task<> ReadAfterDelay();
 

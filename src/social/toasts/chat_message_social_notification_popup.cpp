@@ -6,10 +6,7 @@ namespace client {
 
 void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchema& preview) {
   _playerId = preview.PlayerId;
-  bool isGift = preview.LastMessage && preview.LastMessage->Type == data::ChatMessageType::Gift;
-  _notificationText->SetText(isGift ? "ui.ingame_notification.text.player_sent_you_a_gift"
-                                    : "ui.ingame_notification.title.new_message");
-  _giftIcon->SetActive(isGift);
+  Show(preview);
   if (preview.PlayerPublic) {
     _playerInfoComponent->SetPlayer(*preview.PlayerPublic);
   }
@@ -19,6 +16,21 @@ void ChatMessageSocialNotificationPopup::Initialize(const data::ChatPreviewSchem
       _chats->OpenChatWithPlayer(*player);
     }
   });
+}
+
+bool ChatMessageSocialNotificationPopup::ShowNext(const data::ChatPreviewSchema& preview) {
+  bool isThere = BeginAnew();
+  if (isThere) {
+    Show(preview);
+  }
+  return isThere;
+}
+
+void ChatMessageSocialNotificationPopup::Show(const data::ChatPreviewSchema& preview) {
+  bool isGift = preview.LastMessage && preview.LastMessage->Type == data::ChatMessageType::Gift;
+  _notificationText->SetText(isGift ? "ui.ingame_notification.text.player_sent_you_a_gift"
+                                    : "ui.ingame_notification.title.new_message");
+  _giftIcon->SetActive(isGift);
 }
 
 bool ChatMessageSocialNotificationPopup::IsOutdated() const {

@@ -14,11 +14,16 @@ class ChatMessageSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::ChatPreviewSchema& preview);
 
+  /// Announces one more message of the same player. Tells whether it is not too late for that.
+  bool ShowNext(const data::ChatPreviewSchema& preview);
+
  protected:
   /// The player sees the message already.
   bool IsOutdated() const override;
 
  private:
+  void Show(const data::ChatPreviewSchema& preview);
+
   std::int64_t _playerId = 0;
   InjectIfAny<ILobbyTabs> _lobby;
   InjectIfAny<IPlayerChats> _chats;

@@ -51,6 +51,17 @@ void SocialNotificationPopup::RunCountdown() {
   }
 }
 
+bool SocialNotificationPopup::BeginAnew() {
+  if (!_isCanDrag || IsCompleted()) {
+    return false;
+  }
+  _closingTime = 0;
+  if (_countdown.IsPlaying()) {
+    RunCountdown();
+  }
+  return true;
+}
+
 void SocialNotificationPopup::CloseByItself() {
   _isCanDrag = false;
   _countdown.Kill();

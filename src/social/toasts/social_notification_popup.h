@@ -31,6 +31,9 @@ class SocialNotificationPopup : public PopupBase {
   /// A short touch.
   Event<> Clicked;
 
+  /// Gives it all of its time once more. Tells whether it is still there or to come.
+  bool BeginAnew();
+
   /// Whether it is shown whatever goes on at the table.
   virtual bool SkipNotificationsAllowedCheck() const { return false; }
 

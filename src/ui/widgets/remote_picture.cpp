@@ -10,13 +10,10 @@ void RemotePicture::Clear() {
   ShowSpinner(false);
 }
 
-Task<bool> RemotePicture::ShowWhenLoaded(Task<Handle> load, CancellationToken token) {
+Task<bool> RemotePicture::ShowWhenLoaded(Task<Handle> load) {
   bool isHere = load.IsDone();
   ShowSpinner(!isHere);
   Handle picture = co_await std::move(load);
-  if (token.IsCancelled()) {
-    throw OperationCancelled();
-  }
   ShowSpinner(false);
   SetPicture(picture);
   if (picture && !isHere) {

@@ -20,7 +20,7 @@ class RemotePicture : public Picture {
   template <class Load>
   Task<bool> Show(const Load& load) {
     Clear();
-    return ShowWhenLoaded(load(CancellationToken(_end)), _end);
+    return ShowWhenLoaded(load(CancellationToken(_end)).While(_end)).While(_end);
   }
 
   void Clear();
@@ -28,7 +28,7 @@ class RemotePicture : public Picture {
   void OnDestroy() override { _end.Cancel(); }
 
  private:
-  Task<bool> ShowWhenLoaded(Task<Handle> load, CancellationToken token);
+  Task<bool> ShowWhenLoaded(Task<Handle> load);
   void ShowSpinner(bool isShown);
 
   Setting<Node*> _spinner{"spinner"};

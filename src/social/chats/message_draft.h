@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "util/atomic_bool.h"
+
+namespace client {
+
+/// What the player is writing in a chat. It belongs to the chat and not to a field, so that it is there when he comes
+/// back, and goes when the chat has it.
+struct MessageDraft {
+  std::string Text;
+  AtomicBool IsOnItsWay;
+
+  /// Who types fast has begun the next message, which stays.
+  void TakeOut(const std::string& sent);
+};
+
+/// Without the blanks around it.
+std::string Trimmed(const std::string& text);
+
+}  // namespace client
