@@ -1,9 +1,8 @@
 #include "offer_handler.h"
 
-#include "room/last_game_data_keeper.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/server_methods.h"
-#include "runtime/time_service.h"
+#include "room/last_game_data_keeper.h"
 #include "services/configs/remote_config.h"
 #include "util/result_keys.h"
 
@@ -17,7 +16,7 @@ OfferCircumstances OfferCircumstancesWatcher::Get() const {
 }
 
 Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
-  LastShowedTimestampMs = _time->DeviceTimestampMs();
+  ++TimesShown;
   SetManualOpen(manualOpen);
   return ShowPopup(token);
 }

@@ -6,11 +6,18 @@
 #include "runtime/iitems_shop.h"
 #include "runtime/time_service.h"
 #include "util/data_pipe.h"
+#include "util/task_helper.h"
 
 namespace client {
 
 void VipApplicationService::OnStart() {
-  _social->VipUpdated.Add(this, &VipApplicationService::UpdateVip);
+  _social->VipUpdated.Add(this, [this] { _hasChanged = true; });
+  _social->Connected.Add(this, [this] {
+    if (std::exchange(_wasConnected, true)) {
+      core::Start(DoubtSoon());
+    }
+  });
+  _social->Reconnected.Add(this, &VipApplicationService::DoubtSoon);
   _pipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::Accept);
 }
 
@@ -20,21 +27,30 @@ bool VipApplicationService::IsActive() const {
 
 /// When the status has run out, or not begun as the server said, the server is asked until it agrees with the clock.
 void VipApplicationService::OnTick() {
-  if (_status && _status->IsActive != IsActive() && _questions.TryCapturePerformAction()) {
-    Start(_shop->LoadShop());
+  bool isDoubtful = _isDoubtful || (_status && _status->IsActive != IsActive());
+  if ((!_hasChanged && !isDoubtful) || _isUpdating || !_questions.TryCapturePerformAction()) {
+    return;
   }
+  _isDoubtful = false;
+  Start(std::exchange(_hasChanged, false) ? UpdateVip() : _shop->LoadShop());
 }
 
+/// What was told while the client was not connected is lost.
+Task<> VipApplicationService::DoubtSoon() {
+  co_await DelayAfterReconnect();
+  _isDoubtful = true;
+}
+
+/// The answers to one update need no other, whether they agree or not.
 void VipApplicationService::Accept(const data::PlayerVipStatusResponse& status) {
   bool isChanged = _status && _status->IsActive != status.IsActive;
   _status = status;
+  _hasChanged = _hasChanged || (isChanged && !_isUpdating);
   VipStatusUpdated.Raise();
-  if (isChanged) {
-    Start(UpdateVip());
-  }
 }
 
 Task<> VipApplicationService::UpdateVip() {
+  _isUpdating = true;
   Task<> offers = _offers ? _offers->UpdateOffers() : Task<>();
   Task<> collections = _collections->UpdatePlayerCollections();
   Task<> shop = _shop->LoadShop();
@@ -47,6 +63,7 @@ Task<> VipApplicationService::UpdateVip() {
   } catch (const std::exception& failure) {
     LogError("Failed to handle VIP update: {0}", failure.what());
   }
+  _isUpdating = false;
 }
 
 void VipApplicationService::OpenManualVipOffer() {

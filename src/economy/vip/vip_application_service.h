@@ -33,6 +33,7 @@ class VipApplicationService : public Service, public IVipStatus {
  private:
   void Accept(const data::PlayerVipStatusResponse& status);
   Task<> UpdateVip();
+  Task<> DoubtSoon();
 
   Inject<SocialSocketActions> _social;
   Inject<CollectionsService> _collections;
@@ -42,6 +43,10 @@ class VipApplicationService : public Service, public IVipStatus {
   InjectIfAny<IVipOffers> _offers;
   std::optional<data::PlayerVipStatusResponse> _status;
   RateLimiter _questions{5};
+  bool _hasChanged = false;  // so that all else has to be loaded
+  bool _isUpdating = false;
+  bool _isDoubtful = false;  // as the server may have told something else
+  bool _wasConnected = false;
 };
 
 }  // namespace client

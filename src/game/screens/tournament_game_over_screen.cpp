@@ -4,10 +4,10 @@
 #include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
 #include "exit_series_dialog.h"
-#include "room/room_state_service.h"
-#include "room/tournament_series_actions.h"
 #include "net/hubs/social_socket_actions.h"
 #include "quarn_tournament_game_screen_header.h"
+#include "room/room_state_service.h"
+#include "room/tournament_series_actions.h"
 #include "runtime/ishop_doors.h"
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
@@ -225,6 +225,9 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
       co_await _series->ContinueTournament();
       Close();
       co_return;
+    }
+    if (option.Type == data::RetryType::Ads) {
+      _ads->KeepReward();
     }
   }
   SetRetryButtonsInteractable(true);

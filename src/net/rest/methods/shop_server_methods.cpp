@@ -15,7 +15,7 @@ Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextSh
                                                                                         data::Currency currency,
                                                                                         std::int64_t amount) {
   data::GetContextShopRequest request{shopPlatform, currency, amount};
-  return _rest->Post<data::ContextShopResponse>("/contextShop/getShopItems", Body(request));
+  return _rest->PostQuietly<data::ContextShopResponse>("/contextShop/getShopItems", Body(request));
 }
 
 }  // namespace client
