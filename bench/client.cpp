@@ -12,16 +12,17 @@
 #include "common/service_process.h"
 #include "engine/core/file.h"
 #include "engine/device/protected_store.h"
-#include "room/base_game_actions.h"
-#include "room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/lobby_tabs_panel.h"
+#include "lobby/tutorial/tutorial_reward_popup.h"
 #include "matchmaking/tables_pool.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "players/collections/collections_tab.h"
 #include "profile/photos/photo_view_screen.h"
+#include "room/base_game_actions.h"
+#include "room/base_game_screen.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_room_scope.h"
 #include "runtime/ishop_doors.h"
@@ -49,7 +50,8 @@ constexpr double ShortWait = 0.1;  // in which the client believes while it wait
 /// Remembers when a frame is ready to be shown.
 class MeasuredScreen : public device::Screen {
  public:
-  explicit MeasuredScreen(double& ready) : _ready(ready) {}
+  MeasuredScreen(double& ready, Point size)
+      : _screen(device::Screen::Offscreen(static_cast<int>(size.x), static_cast<int>(size.y))), _ready(ready) {}
 
   void Show() override {
     _ready = bench::Now();
@@ -60,7 +62,7 @@ class MeasuredScreen : public device::Screen {
   int Age() const override { return _screen->Age(); }
 
  private:
-  std::unique_ptr<device::Screen> _screen = device::Screen::Offscreen(1080, 1920);
+  std::unique_ptr<device::Screen> _screen;
   double& _ready;
 };
 
@@ -87,9 +89,9 @@ void DrawSomething() {
 /// A player who has just come into the lobby.
 class Player {
  public:
-  explicit Player(std::string game = "quarn") {
+  explicit Player(std::string game = "quarn", Point size = {1080, 1920}) {
     WriteFile(_service.Folder() / "certificate.pem", _service.Certificate());
-    auto screen = std::make_unique<MeasuredScreen>(_ready);
+    auto screen = std::make_unique<MeasuredScreen>(_ready, size);
     DrawSomething();
     screen->Show();
     memoryBefore = bench::ResidentMegabytes();  // with an empty window
@@ -118,17 +120,17 @@ class Player {
     WaitUntil([&] { return answer.IsDone(); });
   }
 
+  void BeginGame() {
+    core::Start(Get<BaseGameActions>().Ready());
+    WaitUntil([this] { return IsInGame(); });
+  }
+
   /// Plays a game at the table to its end, and waits for the next one. It is looked at only then, so it goes faster
   /// than for players.
   void PlayGame() {
-    auto isInGame = [&] {
-      const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
-      return update && update->IsInGame() && !update->IsGameOver();
-    };
-    core::Start(Get<BaseGameActions>().Ready());
-    WaitUntil(isInGame);
+    BeginGame();
     constexpr int moves = 20;
-    for (int move = 0; isInGame(); ++move) {
+    for (int move = 0; IsInGame(); ++move) {
       if (move == moves) {
         const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
         Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
@@ -217,10 +219,28 @@ class Player {
     }
   }
 
+  /// What all threads do in a second in which nobody touches anything, in hundredths of a core.
+  double Second() {
+    constexpr int Seconds = 5;
+    auto next = std::chrono::steady_clock::now();
+    double start = bench::Now(CLOCK_PROCESS_CPUTIME_ID);
+    for (int i = 0; i < Seconds * 60; ++i) {
+      Step();
+      next += std::chrono::microseconds(16667);
+      std::this_thread::sleep_until(next);
+    }
+    return 100 * (bench::Now(CLOCK_PROCESS_CPUTIME_ID) - start) / Seconds;
+  }
+
   double secondsToLobby = 0;
   double memoryBefore = 0;
 
  private:
+  bool IsInGame() {
+    const auto* update = Get<PresentedRoomDataModel>().GeneralRoomUpdateData();
+    return update && update->IsInGame() && !update->IsGameOver();
+  }
+
   void WaitUntil(const std::function<bool()>& isDone) {
     while (!isDone()) {
       _app->Step(ShortWait);
@@ -387,6 +407,42 @@ const Figure room("enter-room", "ms", [] {
 });
 
 /// How long the application's own services keep the start from going on.
+constexpr Point Window{540, 960};
+
+const Figure lobbySecond("lobby-second", "%", [] {
+  Player player("quarn", Window);
+  player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
+  player.Rest();
+  return player.Second();
+});
+
+/// Under a light that covers the whole screen.
+const Figure dialogSecond("dialog-second", "%", [] {
+  Player player("quarn", Window);
+  player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
+  player.Get<IUIController>().EnqueuePopup<TutorialRewardPopup>(
+      data::ResourceUpdateMessage{.UpdatedResources = {{.NewValue = 1000, .ChangeValue = 1000}}});
+  player.Rest();
+  return player.Second();
+});
+
+/// While somebody thinks.
+double MeasureTableSecond(const std::string& game) {
+  Player player(game, Window);
+  player.Control("situation", R"({"opponentDelay": 0, "opponentWhims": 0, "readyTime": 300, "turnTime": 300})");
+  player.GoToTable();
+  player.BeginGame();
+  player.Control("situation", R"({"opponentDelay": 100})");
+  for (int i = 0; i < 5; ++i) {  // until all is dealt
+    player.Rest();
+  }
+  return player.Second();
+}
+
+const Figure tableSecond("table-second", "%", [] { return MeasureTableSecond("quarn"); });
+
+const Figure dominoSecond("domino-second", "%", [] { return MeasureTableSecond("domino"); });
+
 const Figure services("services-start", "ms", [] {
   std::filesystem::path files = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
   AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn,

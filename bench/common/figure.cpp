@@ -108,17 +108,17 @@ int main(int count, char** arguments) {
     std::erase_if(chosen, [&](const Figure* figure) { return figure->name != arguments[1]; });
   }
   if (chosen.empty()) {
-    std::fprintf(stderr, "There is no figure \"%s\". There are:", arguments[1]);
+    std::printf("There is no figure \"%s\". There are:", arguments[1]);
     for (const Figure* figure : Figures()) {
-      std::fprintf(stderr, " %s", figure->name.c_str());
+      std::printf(" %s", figure->name.c_str());
     }
-    std::fprintf(stderr, "\n");
+    std::printf("\n");
     return 2;
   }
   bool isWell = RunInProcess(PrintMachine);
   for (const Figure* figure : chosen) {
     if (!RunInProcess([&] { Print(*figure); })) {
-      std::fprintf(stderr, "%s can't be measured.\n", figure->name.c_str());
+      std::printf("%s can't be measured.\n", figure->name.c_str());
       isWell = false;
     }
   }

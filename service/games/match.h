@@ -34,7 +34,16 @@ class AnyMatch {
   /// whether anything has changed.
   virtual bool GoOn() { return false; }
 
-  /// The player gives up, or has not acted in time.
+  /// Whether somebody who has to act can do more than pass.
+  virtual bool HasChoice(int /*seat*/) const { return true; }
+
+  /// Makes the plainest move for a player who has to act, but does not. Tells whether he owed one to the others.
+  virtual bool Skip(int seat, core::Random& random) {
+    PlayFor(seat, random);
+    return true;
+  }
+
+  /// The player gives up, or does not act in time again and again.
   virtual void Leave(int seat, bool isTimeout) = 0;
 
   /// By seats. None while the match goes on.

@@ -83,6 +83,7 @@ std::string QuarnMatch::Make(int seat, const QuarnMove& move) {
       _now.players[seat].State = State::Passer;
       _pause = 0;
   }
+  SpeakForTheIdle();
   return refusal;
 }
 
@@ -139,6 +140,22 @@ bool QuarnMatch::GoOn() {
     End(_outBefore, data::PlayerGameResultType::Draw, data::GameOverOutcome::Draw);
   } else {
     End(_out.size(), data::PlayerGameResultType::Lose, data::GameOverOutcome::Normal);
+  }
+  return true;
+}
+
+bool QuarnMatch::HasChoice(int seat) const {
+  std::vector<QuarnMove> moves = _now.FindMoves(seat);
+  return moves.size() != 1 || moves.front().kind != QuarnMove::Pass;
+}
+
+/// Passes, takes the cards, or leads with the lowest one.
+bool QuarnMatch::Skip(int seat, core::Random&) {
+  if (Pass(seat).empty()) {
+    return false;
+  }
+  if (!Take(seat).empty()) {
+    Make(seat, QuarnOpponent(_now, seat).Choose());
   }
   return true;
 }
@@ -264,6 +281,21 @@ void QuarnMatch::LetAllAttack() {
     bool mayThrowIn = _now.settings.ThrowInMode == data::ThrowInMode::All || _now.IsNeighbour(seat);
     if (mayThrowIn && seat != _now.defender && _now.players[seat].CardsCount > 0) {
       _now.players[seat].State = State::Attacker;
+    }
+  }
+}
+
+/// Where no more cards can come, nobody is asked: all others have passed at once, and a defender who can't save himself
+/// any more takes the cards.
+void QuarnMatch::SpeakForTheIdle() {
+  if (!Acting().empty()) {
+    return;
+  }
+  for (data::QuarnRoomPlayerGameData& player : _now.players) {
+    if (player.State == State::Attacker) {
+      player.State = State::Passer;
+    } else if (player.State == State::Defender && !_now.table.IsBeaten()) {
+      player.State = State::Taker;
     }
   }
 }

@@ -43,6 +43,9 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   double Pause() const override { return _pause; }
   bool GoOn() override;
 
+  bool HasChoice(int seat) const override;
+  bool Skip(int seat, core::Random& random) override;
+
   /// Who is out of time when he could only have thrown in, passes. Who has no cards to play any more leaves freely.
   void Leave(int seat, bool isTimeout) override;
 
@@ -63,6 +66,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   int FindFirstLeader() const;
   void StartAttack(int leader, int defender);
   void LetAllAttack();
+  void SpeakForTheIdle();
 
   int PutDown(int seat, int card);
   void LayAttack(int seat, int card);

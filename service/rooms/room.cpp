@@ -16,6 +16,7 @@ using PlayerState = Room::PlayerState;
 constexpr double ResultsTime = 5;  // in seconds, in which the clients show them
 constexpr double LongestAbsence = 30;
 constexpr double Patience = 1;  // for the way of the last move
+constexpr int MostMissed = 1;   // turns in a row, before one has lost
 
 }  // namespace
 
@@ -338,12 +339,14 @@ void Room::Begin() {
   _hasPlayed = true;
   for (Sitter& sitter : _sitters) {
     sitter.state = PlayerState::Gameplay;
+    Wake(sitter.Id());
   }
   AfterMove();
 }
 
 void Room::Play(std::int64_t player, const Move& move) {
   Apply(player, move);
+  Wake(player);
   AfterMove();
 }
 
@@ -366,6 +369,7 @@ bool Room::PlayFor(std::int64_t player) {
   if (!_match || _gameOver || !_match->PlayFor(Get(player).seat, _random)) {
     return false;
   }
+  Wake(player);
   AfterMove();
   return true;
 }
@@ -390,8 +394,14 @@ void Room::AfterMove() {
   std::vector<int> acting = _match->Acting();
   for (Sitter& sitter : _sitters) {
     sitter.timer.reset();
-    if (std::ranges::find(acting, sitter.seat) != acting.end()) {
-      SetTimer(sitter, pause, _service.situation.TurnTime);
+    sitter.helpTime.reset();
+    if (std::ranges::find(acting, sitter.seat) == acting.end()) {
+      sitter.isAsleep = false;
+      continue;
+    }
+    SetTimer(sitter, pause, _service.situation.TurnTime);
+    if (!sitter.isMadeUp && (sitter.isAsleep || !_match->HasChoice(sitter.seat))) {
+      sitter.helpTime = _pauseEnd + _random.Number(1, 2.5F) * _service.situation.OpponentDelay;
     }
   }
   if (auto outcomes = _match->Result()) {
@@ -482,12 +492,31 @@ void Room::Pass(double seconds) {
 
 void Room::EndTurns() {
   for (int seat = 0; seat < _seats && !_gameOver; ++seat) {
-    const Sitter& sitter = _sitters[seat];
+    Sitter& sitter = _sitters[seat];
     if (sitter.timer && _time >= sitter.deadline) {
-      _match->Leave(seat, true);
+      EndTurn(sitter);
+    } else if (sitter.helpTime && _time >= *sitter.helpTime) {
+      _match->Skip(seat, _random);
       AfterMove();
     }
   }
+}
+
+/// Everybody may miss a turn once. It is played for him then.
+void Room::EndTurn(Sitter& sitter) {
+  if (sitter.missed < MostMissed) {
+    sitter.missed += _match->Skip(sitter.seat, _random);
+    sitter.isAsleep = true;
+  } else {
+    _match->Leave(sitter.seat, true);
+  }
+  AfterMove();
+}
+
+void Room::Wake(std::int64_t player) {
+  Sitter& sitter = Get(player);
+  sitter.missed = 0;
+  sitter.isAsleep = false;
 }
 
 /// Those who can't play or don't want to.

@@ -21,8 +21,11 @@ struct Sitter {
   int seat = 0;
   data::LobbyRoomPlayerState state = data::LobbyRoomPlayerState::Waiting;
   std::optional<data::TimerDataResponse> timer;
-  double deadline = 0;  // the end of the timer on the clock of the room
-  int asked = 0;        // the number of the change with which the timer began
+  double deadline = 0;             // the end of the timer on the clock of the room
+  int asked = 0;                   // the number of the change with which the timer began
+  int missed = 0;                  // turns in a row
+  bool isAsleep = false;           // and what is left of this turn is played for him
+  std::optional<double> helpTime;  // when the next move is made for him, if he needs not make it himself
   bool isMadeUp = false;
   bool isConnected = false;
   double lastSeen = 0;   // on the clock of the room
@@ -78,7 +81,7 @@ class Room {
   /// The same with what is no turn, so that everybody's time goes on.
   void PlayAside(std::int64_t player, const Move& move);
 
-  /// The same with a move that the game finds itself. Tells whether there was one worth making.
+  /// Plays for somebody with a move that the game finds itself. Tells whether there was one worth making.
   bool PlayFor(std::int64_t player);
   double ThinkingTime(std::int64_t player);
 
@@ -168,6 +171,8 @@ class Room {
   void CountForLeagues();
   void ClearTable();
   void EndTurns();
+  void EndTurn(Sitter& sitter);
+  void Wake(std::int64_t player);
   void SendAway();
 
   const data::LobbyConfig& _config;

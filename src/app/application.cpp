@@ -79,16 +79,18 @@ Application::Application(std::unique_ptr<device::Screen> screen, const Options& 
       _config("assets/profiles", BUILD_PROFILE, options.game == "domino" ? Game::Domino : Game::Quarn,
               ReadServer(options)),
       _crashReports(ReadReportOptions(_config.Profile()), _folders.data / "reports"),
-      _lasting(Scope::Create("lasting", [&](Scope& scope) {
-        scope.Existing(_config);
-        scope.Existing(_lifecycle);
-        scope.Existing(_crashReports);
-        scope.Existing(*_screen);
-        RegisterDevice(scope, _folders);
-        if (phone) {
-          phone(scope);
-        }
-      })) {
+      _lasting(Scope::Create("lasting",
+                             [&](Scope& scope) {
+                               scope.Existing(_config);
+                               scope.Existing(_lifecycle);
+                               scope.Existing(_crashReports);
+                               scope.Existing(*_screen);
+                               RegisterDevice(scope, _folders);
+                               if (phone) {
+                                 phone(scope);
+                               }
+                             })),
+      _callTimeout(options.callTimeout) {
   _screen->SimulateKeyboard(options.keyboard);
   StartGameAnalytics(*_lasting, _config.Profile().SDK);
   Begin();
@@ -99,7 +101,7 @@ void Application::Begin() {
   _pixels = {};
   _isResetting = false;
   ApplicationServices::Requests requests{.reset = [this] { _isResetting = true; }, .quit = [this] { _isOver = true; }};
-  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests); };
+  auto install = [&](Scope& scope) { RegisterCore(scope, _config, _folders, *_screen, requests, _callTimeout); };
   Scope& core = _lasting->Child("core", install);
   _session.emplace(Scope::Holder(&core, {core.shared_from_this()}));
   FitToScreen();
@@ -206,6 +208,11 @@ void Application::OnFocus(bool isFocused) {
     GetStage().GetPointers().CancelAll();
   }
   _lifecycle.SetFocused(isFocused);
+}
+
+void Application::OnUncovered() {
+  _session->renderer.Forget();
+  GetStage().Root().MarkPicture();
 }
 
 void Application::FitToScreen() {

@@ -43,6 +43,7 @@ class Application : public device::InputListener {
   void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
   void OnFocus(bool isFocused) override;
   void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
+  void OnUncovered() override;
   void OnQuit() override { _isOver = true; }
 
  private:
@@ -69,6 +70,7 @@ class Application : public device::InputListener {
   CrashReports _crashReports;
   Scope::Holder _lasting;  // what outlives a reset
   std::optional<Session> _session;
+  const double _callTimeout;
   Point _pixels;
   bool _isResetting = false;
   bool _isOver = false;

@@ -2,7 +2,6 @@
 
 #include "competitions/register_competitions.h"
 #include "developers/register_developers.h"
-#include "offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "engine/core/file.h"
 #include "engine/core/random.h"
@@ -16,6 +15,7 @@
 #include "lobby/register_lobby.h"
 #include "net/rest/register_rest.h"
 #include "net/rest/rest_http_client.h"
+#include "offers/register_offers.h"
 #include "players/badge/register_badge.h"
 #include "players/collections/register_collections.h"
 #include "profile/dialogs/register_dialogs.h"
@@ -65,7 +65,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
 }
 
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Requests requests) {
+                  const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout) {
   RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
     scope.Singleton<Renewal>();
@@ -73,7 +73,9 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
   scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();
   scope.Singleton<TimeService>();
-  scope.Singleton<net::HttpClient>(MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen)));
+  net::HttpSettings http = MakeHttpSettings(config, GenerateUserAgent(ReadPublicId(folders), screen));
+  http.timeout = callTimeout;
+  scope.Singleton<net::HttpClient>(http);
   scope.Singleton<RestHttpClient>();
   RegisterRestCore(scope);
   scope.Singleton<ApplicationMemoryWatcher>();

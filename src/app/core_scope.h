@@ -14,7 +14,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders);
 /// Registers what lasts from a start to the next reset. In the scope around it are the device, AppRuntimeConfig,
 /// ComponentLifecycleService and CrashReports.
 void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Folders& folders,
-                  const device::Screen& screen, ApplicationServices::Requests requests);
+                  const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout = 6);
 
 /// Lets the player in: loads the saves and begins the road to the lobby.
 void RunApplication(Scope& scope);

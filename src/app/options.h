@@ -13,10 +13,11 @@ struct Options {
   std::string service;      // its address
   std::string certificate;  // the file with the certificate by which a local service is trusted
   std::string game = "quarn";
-  std::string data;    // where the client keeps its files; without it that is the user's own place for them
-  std::string tour;    // where the tour leaves its pictures; without it there is a window
-  float keyboard = 0;  // how much of the screen the keyboard covers while the player writes, as on a phone
-  std::string link;    // which the system has opened
+  std::string data;        // where the client keeps its files; without it that is the user's own place for them
+  std::string tour;        // where the tour leaves its pictures; without it there is a window
+  double callTimeout = 6;  // in seconds, in which the service has to answer
+  float keyboard = 0;      // how much of the screen the keyboard covers while the player writes, as on a phone
+  std::string link;        // which the system has opened
 
   /// Throws std::invalid_argument for what it does not know.
   static Options Read(int count, const char* const* arguments);

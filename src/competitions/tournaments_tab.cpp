@@ -3,6 +3,7 @@
 #include "cities/city_tile.h"
 #include "cities/tournaments_service.h"
 #include "grand_tournament/grand_tournament_service.h"
+#include "net/hubs/social_socket_actions.h"
 #include "services/analytics/anal_service.h"
 
 namespace client {
@@ -13,6 +14,12 @@ TournamentsTab::TournamentsTab() {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
       core::Start(Initialize());
+    }
+  });
+  _social->NewsMissed.Add(this, [this] {
+    _updateTournamentsRateLimiter.Reset();
+    if (GetNode().IsShown()) {
+      core::Start(Load());
     }
   });
 }
@@ -28,13 +35,17 @@ Task<> TournamentsTab::Initialize() {
   }
   _content->SetActive(false);
   _loader->SetActive(true);
+  co_await Load();
+  _loader->SetActive(false);
+  _content->SetActive(true);
+}
+
+Task<> TournamentsTab::Load() {
   OperationResult result = co_await _tournaments->GetTournaments(Lifetime());
   if (result.Success) {
     _grandTournament->SetData(_tournaments->GrandTournament());
     ShowCities();
   }
-  _loader->SetActive(false);
-  _content->SetActive(true);
 }
 
 void TournamentsTab::ShowCities() {

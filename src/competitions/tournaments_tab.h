@@ -9,6 +9,7 @@
 namespace client {
 
 class AnalService;
+class SocialSocketActions;
 class TournamentsService;
 
 /// The cities with their series, and the grand tournament above them. Behind each waits a page of its own.
@@ -24,6 +25,7 @@ class TournamentsTab : public LobbyTab {
 
  private:
   Task<> Initialize();
+  Task<> Load();
   void ShowCities();
   void ShowCity(const data::City& city);
   void ShowLeaderboard();
@@ -32,6 +34,7 @@ class TournamentsTab : public LobbyTab {
   void ShowPage(const Component* page);
 
   Inject<AnalService> _analService;
+  Inject<SocialSocketActions> _social;
   Inject<GrandTournamentService> _grandTournamentService;
   Inject<TournamentsService> _tournaments;
   Child<Node> _cities{"cities"};

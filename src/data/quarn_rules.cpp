@@ -34,6 +34,16 @@ const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlaye
   return found == players.end() ? nullptr : *found;
 }
 
+int CountPlaying(const QuarnRoomUpdate& update) {
+  auto isPlaying = [](const QuarnPlayer* player) { return player->GameData && !player->GameData->IsGameFinished(); };
+  bool isOver = !update.IsInGame() || update.IsGameOver();
+  return isOver ? 0 : static_cast<int>(std::ranges::count_if(update.GetSpecificPlayers(), isPlaying));
+}
+
+bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player) {
+  return player.IsGameFinished() && CountPlaying(update) > 0;
+}
+
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId) {
   std::vector<const QuarnPlayer*> players = update.SeatOrderedPlayers();
   if (players.empty()) {

@@ -14,6 +14,12 @@ bool HasTaker(const QuarnRoomUpdate& update);
 /// The first player in this state, or none.
 const QuarnPlayer* GetPlayerByRole(const QuarnRoomUpdate& update, QuarnRoomPlayerGameplayState role);
 
+/// How many have not got rid of all cards yet. 0 once the game is over.
+int CountPlaying(const QuarnRoomUpdate& update);
+
+/// Whether a player is out of a game that still goes on.
+bool IsOut(const QuarnRoomUpdate& update, const QuarnPlayer& player);
+
 /// Whose turn is after that player: the next one who is still in the game. None if there is no other.
 const QuarnPlayer* GetPlayerAfter(const QuarnRoomUpdate& update, std::int64_t playerId);
 

@@ -1,13 +1,12 @@
 #include "lobby_offers_and_mails_manager.h"
 
-#include "offers/offer_popup.h"
-#include "offers/offers_service.h"
 #include "engine/scene/stage.h"
 #include "lobby_tabs_panel.h"
 #include "net/hubs/social_socket_actions.h"
+#include "offers/offer_popup.h"
+#include "offers/offers_service.h"
 #include "social/mail/player_mailbox.h"
 #include "ui/framework/screens_controller.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -15,7 +14,7 @@ LobbyOffersAndMailsManager::LobbyOffersAndMailsManager() {
   _tabs->TabsWindowShowing.Add(this, &LobbyOffersAndMailsManager::Pause);
   _tabs->TabsWindowClosed.Add(this, &LobbyOffersAndMailsManager::Resume);
   _mailbox->MailEnqueued.Add(this, [this] { Start(_mailbox->HandleUnprocessedMails(Lifetime())); });
-  _social->Reconnected.Add(this, [this] { Start(HandleMailsSoon()); });
+  _social->NewsMissed.Add(this, &LobbyOffersAndMailsManager::HandleMails);
   _screens->ScreenOpened.Add(this, [this](ScreenBase* screen) { WaitFor(*screen); });
 }
 
@@ -78,11 +77,6 @@ void LobbyOffersAndMailsManager::Resume() {
 Task<> LobbyOffersAndMailsManager::HandleMails() {
   co_await _mailbox->LoadNewMails(Lifetime());
   co_await _mailbox->HandleUnprocessedMails(Lifetime());
-}
-
-Task<> LobbyOffersAndMailsManager::HandleMailsSoon() {
-  co_await DelayAfterReconnect();
-  co_await HandleMails();
 }
 
 }  // namespace client

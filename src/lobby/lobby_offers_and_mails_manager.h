@@ -28,7 +28,6 @@ class LobbyOffersAndMailsManager : public Attachment {
   bool MayOffersComeUp() const;
   Task<> StartOffers();
   Task<> HandleMails();
-  Task<> HandleMailsSoon();
 
   Inject<OffersService> _offers;
   Inject<PlayerMailbox> _mailbox;

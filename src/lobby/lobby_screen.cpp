@@ -5,23 +5,22 @@
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
-#include "room/game_room_actions.h"
-#include "room/tournament_series_actions.h"
+#include "matchmaking/table_widget.h"
 #include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
 #include "players/collections/collections_service.h"
 #include "players/collections/recent_collections_queue.h"
+#include "room/game_room_actions.h"
+#include "room/tournament_series_actions.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/friends/social_service.h"
 #include "social/global_chat/global_chat_service.h"
-#include "matchmaking/table_widget.h"
 #include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "util/diagnostic_stop_watch.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -44,7 +43,7 @@ LobbyScreen::LobbyScreen() {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
-  _socialSocketActions->Reconnected.Add(this, [this] { Start(LoadUnreadCountersSoon()); });
+  _socialSocketActions->NewsMissed.Add(this, &LobbyScreen::LoadCounters);
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
@@ -76,21 +75,15 @@ Task<> LobbyScreen::LoadNews() {
   }
   Start(_leagues->RefreshWidgetData());
   Start(_collections->EnsurePlayerCollectionsLoaded());
+  LoadCounters();
+  _globalChat->SetGlobalChatActive(true);
+}
+
+void LobbyScreen::LoadCounters() {
   Start(_socialService->LoadUnreadCounters());
   if (_series) {
     Start(_tournaments->LoadTrophies());
   }
-  _globalChat->SetGlobalChatActive(true);
-}
-
-/// Who connects again during the wait needs no question of its own.
-Task<> LobbyScreen::LoadUnreadCountersSoon() {
-  if (!_willLoadCounters.Claim()) {
-    co_return;
-  }
-  co_await DelayAfterReconnect();
-  _willLoadCounters.Release();
-  co_await _socialService->LoadUnreadCounters();
 }
 
 Task<> LobbyScreen::UpdateConfig() {

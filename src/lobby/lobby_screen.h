@@ -2,10 +2,9 @@
 
 #include "engine/ui/list.h"
 #include "lobby_tabs_panel.h"
-#include "net/hubs/lobby_socket_actions.h"
 #include "matchmaking/tables_pool.h"
+#include "net/hubs/lobby_socket_actions.h"
 #include "ui/framework/screen_base.h"
-#include "util/atomic_bool.h"
 
 namespace client {
 
@@ -61,7 +60,7 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
 
   /// What has happened meanwhile. While the service is being worked on, nobody can tell.
   Task<> LoadNews();
-  Task<> LoadUnreadCountersSoon();
+  void LoadCounters();  // of what is unread, and of trophies
   void ShowTables();
   void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
@@ -83,7 +82,6 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   Inject<GlobalChatService> _globalChat;
   Inject<SocialService> _socialService;
   Inject<SocialSocketActions> _socialSocketActions;
-  AtomicBool _willLoadCounters;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};

@@ -1,10 +1,10 @@
 #include "offer_handler.h"
 
+#include "economy/shop/shop_catalogue.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "room/last_game_data_keeper.h"
 #include "services/configs/remote_config.h"
-#include "util/result_keys.h"
 
 namespace client {
 
@@ -22,9 +22,9 @@ Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
 }
 
 Task<bool> OfferHandler::ClaimOffer() {
-  auto result = co_await _serverMethods->Offers->ClaimOffer(_name, _circumstances->Get());
-  bool isGone = result.Error && result.Error->Key == ResultKeys::OfferNotAssigned;
-  if (!result.Success() && !isGone) {
+  auto result =
+      co_await _serverMethods->Offers->ClaimOffer(_name, ToJson(), _circumstances->Get(), _shop->ItemsShopPlatform());
+  if (!result.Success()) {
     LogError("The offer {0} was not claimed: {1}", _name, result.Reason());
     co_return false;
   }

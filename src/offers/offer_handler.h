@@ -9,6 +9,7 @@ namespace client {
 class LastGameDataKeeper;
 class RemoteConfig;
 class ServerMethods;
+class ShopCatalogue;
 class TimeService;
 struct OfferCircumstances;
 
@@ -56,6 +57,7 @@ class OfferHandler : public Service {
   void MarkOfferAsSeen();
 
  protected:
+  virtual json::Raw ToJson() const = 0;
   virtual void SetManualOpen(bool manualOpen) = 0;
   virtual Task<> ShowPopup(CancellationToken token) = 0;
 
@@ -66,6 +68,7 @@ class OfferHandler : public Service {
   const std::string _name;
   Inject<OfferCircumstancesWatcher> _circumstances;
   Inject<ServerMethods> _serverMethods;
+  Inject<ShopCatalogue> _shop;
 };
 
 template <class Response>
@@ -87,6 +90,8 @@ class OfferHandlerOf : public OfferHandler {
   void RefreshState(Response offer) { _offer = std::move(offer); }
 
  protected:
+  json::Raw ToJson() const override { return {json::ToText(_offer, json::Plain)}; }
+
   void SetManualOpen(bool manualOpen) override {
     if (_offer) {
       _offer->ManualOpen = manualOpen;

@@ -68,6 +68,7 @@ class BannerOfferHandler : public OfferHandler {
   void RefreshState(const data::Offers& offers) override;
 
  private:
+  json::Raw ToJson() const override { return {}; }
   void SetManualOpen(bool) override {}
   Task<> ShowPopup(CancellationToken token) override;
 

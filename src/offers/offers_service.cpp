@@ -1,6 +1,7 @@
 #include "offers_service.h"
 
 #include "economy/wallet/resources_reward_popup.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/server_methods.h"
 #include "room/game_room_actions.h"
 #include "runtime/time_service.h"
@@ -9,6 +10,7 @@
 namespace client {
 
 void OffersService::OnStart() {
+  _social->NewsMissed.Add(this, &OffersService::Load);
   for (OfferHandler* handler : _handlers) {
     handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });
   }

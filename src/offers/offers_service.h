@@ -13,6 +13,7 @@ namespace client {
 
 class AnalService;
 class GameRoomActions;
+class SocialSocketActions;
 
 /// Knows what the player is offered, and lets it come up in the lobby, one popup after the other.
 ///
@@ -84,6 +85,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Inject<OfferCircumstancesWatcher> _circumstances;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;
+  Inject<SocialSocketActions> _social;
   Inject<TimeService> _time;
   Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();

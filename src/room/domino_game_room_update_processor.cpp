@@ -148,8 +148,12 @@ Task<> DominoGameRoomUpdateProcessor::HurryAfterPause() {
 
 void DominoGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
+  Update last = FindLastOfGame(newData);
   try {
     FindDifference(newData, oldData);
+    if (!oldData && last && !last->GameOver && newData->GameOver) {
+      EndGame(newData);  // which happened while the line was down
+    }
   } catch (const std::exception& failure) {
     LogFailure(newData, oldData, failure);
     ResetTable(newData);

@@ -13,6 +13,7 @@
 #include "runtime/iresource_offer.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/framework/screens_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 #include "util/task_helper.h"
@@ -20,11 +21,8 @@
 namespace client {
 
 class GameReadinessKickPopup;
-class GiftShopScreen;
-class GiftsScreen;
 class LobbyScreen;
 class PreloaderScreen;
-class ProfileDialogBase;
 
 namespace {
 
@@ -61,6 +59,9 @@ Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
     isThere = co_await way();
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
+  }
+  if (!_room) {
+    OpenLobby();
   }
   _uiController->PopScreen<WaitingScreen>();
   co_return isThere;
@@ -186,7 +187,6 @@ Task<bool> GameRoomActions::ExitToLobby() {
     co_return false;
   }
   EndRoom();
-  OpenLobby();
   co_return true;
 }
 
@@ -199,44 +199,50 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
     co_return true;
   }
   RequestResult answer = co_await _server->ExitRoomAsync(connection->ServerUrl, connection->RoomId);
-  bool isLeft =
-      answer.Success() || answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInTheRoom);
+  bool isLeft = answer.Success() || answer.Status == RequestStatus::NotFound;
   if (!isLeft) {
     LogError("Failed to exit room, reason: {0}", answer.Reason());
   }
   co_return isLeft;
 }
 
+/// A start of the client leads there by itself.
 void GameRoomActions::OpenLobby() {
+  if (_uiController->IsScreenOpen<LobbyScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
+    return;
+  }
   _uiController->PushScreen<LobbyScreen>();
   if (_lastRoomType == data::RoomType::Tournament) {
     ReturnedFromTournament.Raise();
   }
 }
 
-/// A way that the player is on just now notices that the room is gone, and opens the next screen itself.
+/// Nobody has said why the player is no longer there.
 void GameRoomActions::OnTargetRoomNotFound() {
-  if (!_room) {
-    return;
-  }
-  LogInfo("Target room not found, exiting to lobby");
-  ExitingToLobby.Raise();
-  if (_isOnTheWay) {
-    EndRoom();
-  } else {
-    KickToLobby();
+  if (_room && _room->Get<RoomDataModel>().RoomConnectionData()) {
+    LogInfo("Target room not found, exiting to lobby");
+    _room->Get<RoomDataModel>().UpdateRoomConnectionData({});
+    Start(ProcessPlayerRemovedFromRoom(data::KickReason::PlayerIsNotInRoom));
   }
 }
 
+/// Counts for the room that the player was in. The results of a tournament may lead him to the next one meanwhile.
 Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   if (reason == data::KickReason::TournamentStageCompleted || reason == data::KickReason::TournamentStageDefeated) {
     co_return;  // the results show how to go on
   }
   ExitingToLobby.Raise();
   Ref<Scope> room = _room;
-  while (room && (_isOnTheWay || room->Get<ProcessingGameActionsQueue>().Any() ||
-                  room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>())) {
+  auto isElsewhere = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
+  auto isBusy = [this, &room] {
+    return _isOnTheWay || room->Get<ProcessingGameActionsQueue>().Any() ||
+           room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
+  };
+  while (room && !isElsewhere() && isBusy()) {
     co_await NextFrame();
+  }
+  if (room && isElsewhere()) {
+    co_return;
   }
   if (room) {
     KickToLobby();
@@ -248,9 +254,7 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
 
 void GameRoomActions::KickToLobby() {
   LogInfo("Kick to lobby");
-  _uiController->PopScreen<ProfileDialogBase>();
-  _uiController->PopScreen<GiftShopScreen>();
-  _uiController->PopScreen<GiftsScreen>();
+  _screens->CloseDialogs();  // that were opened over the table
   EndRoom();
   OpenLobby();
 }
@@ -326,7 +330,6 @@ Task<bool> GameRoomActionsOf<Game>::ExitFromCurrentAndEnterRoom(std::string room
   return Go([this, roomId, settings] { return ChangeRoom(roomId, settings); });
 }
 
-/// Who has left one table and does not get to the other finds himself in the lobby.
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings settings) {
   if (IsInGame()) {
@@ -336,11 +339,7 @@ Task<bool> GameRoomActionsOf<Game>::ChangeRoom(std::string roomId, RoomSettings 
     }
   }
   EndRoom();
-  bool isThere = co_await TryEnter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
-  if (!isThere) {
-    OpenLobby();
-  }
-  co_return isThere;
+  co_return co_await TryEnter(settings, [this, roomId] { return _gameServer->EnterRoomAsync(roomId); });
 }
 
 template <class Game>

@@ -17,6 +17,7 @@ class LobbyServerMethods;
 class PlayerProfileService;
 class RoomServerMethods;
 class RoomStateService;
+class ScreensController;
 class SoundsAndVibrations;
 template <class Game>
 class RoomServerMethodsOf;
@@ -26,7 +27,8 @@ template <class Game>
 class TablesPoolOf;
 
 /// Brings the player into a room and out of it. There is one room at most, with a scope of its own. Only one way is
-/// gone at a time, and whatever becomes of it, the waiting screen goes in the end.
+/// gone at a time. Whatever becomes of it, the waiting screen goes in the end, and who has no room then is in the
+/// lobby.
 class GameRoomActions : public Service, public IGameRoomActions {
  public:
   /// The player goes back to the lobby.
@@ -76,8 +78,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// Leaves the room on the server. One that is gone counts as left.
   Task<bool> ExitRoomOnServer();
 
-  void OpenLobby();
-
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
 
@@ -89,9 +89,11 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Task<bool> ExitToLobby();
   void OnTargetRoomNotFound();
   void KickToLobby();
+  void OpenLobby();
   void ShowKickReason(data::KickReason reason);
 
   Inject<IUIController> _uiController;
+  Inject<ScreensController> _screens;
   Inject<IGameRoomScope> _scopes;
   Inject<GameSocketService> _gameSocket;
   Inject<LobbyServerMethods> _lobbyServer;

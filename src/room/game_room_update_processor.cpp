@@ -19,11 +19,18 @@ void GameRoomUpdateProcessor<Game>::Enqueue(Operation operation, const RoomUpdat
 }
 
 template <class Game>
+RoomUpdate<Game> GameRoomUpdateProcessor<Game>::FindLastOfGame(const RoomUpdate<Game>& data) {
+  RoomUpdate<Game> last = std::exchange(_last, data);
+  bool isSameGame = last && last->Id == data->Id && (last->GameId.empty() || last->GameId == data->GameId);
+  return isSameGame ? last : nullptr;
+}
+
+template <class Game>
 void GameRoomUpdateProcessor<Game>::LogFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData,
                                                const std::exception& failure) {
   _analService->LogErrorUnexpectedTableReset("exception");
-  LogError("State diff error: oldData={0}, newData={1}, e:{2}", oldData->SequentialNumber, newData->SequentialNumber,
-           failure.what());
+  LogError("State diff error: oldData={0}, newData={1}, e:{2}",
+           oldData ? std::to_string(oldData->SequentialNumber) : "", newData->SequentialNumber, failure.what());
 }
 
 template <class Game>

@@ -42,6 +42,10 @@ class GameRoomUpdateProcessor : public Service {
     return [&handlers, question] { return handlers.Ask(question); };
   }
 
+  /// The update before this one, whatever was missed between them, if it is about the same game or the time before it.
+  /// Has to be asked for each update.
+  RoomUpdate<Game> FindLastOfGame(const RoomUpdate<Game>& data);
+
   /// Says that two updates could not be compared. What they hold is in the log already.
   void LogFailure(const RoomUpdate<Game>& newData, const RoomUpdate<Game>& oldData, const std::exception& failure);
 
@@ -51,6 +55,9 @@ class GameRoomUpdateProcessor : public Service {
   Inject<AnalService> _analService;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
+
+ private:
+  RoomUpdate<Game> _last;  // also if the line was down since then
 };
 
 }  // namespace client

@@ -93,8 +93,12 @@ std::optional<DealtCard> FindDealtCard(const QuarnRoomUpdate& data, int ordinal)
 
 void QuarnGameRoomUpdateProcessor::FindRoomUpdateStateDifference(const Update& newData, const Update& oldData) {
   Enqueue(&Handler::OnNewRoomUpdateData, newData);
+  Update last = FindLastOfGame(newData);
   try {
     FindDifference(newData, oldData);
+    if (!oldData && last) {
+      FindEndOfGame(newData, last);  // which happened while the line was down
+    }
   } catch (const std::exception& failure) {
     LogFailure(newData, oldData, failure);
     ResetTable(newData);
@@ -110,17 +114,10 @@ void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const U
     _queue->Enqueue(Call(StateCheckActionsHandlers, &IQuarnStateCheckActionsHandler::OnValidateTableSlots,
                          newData->GameData->Table, SelfPlayer(newData).Cards.value_or(std::vector<int>())));
   }
-  if (!oldData->GameOver && newData->GameOver) {
-    EnqueueGameOver(newData);
-    Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
-  } else if (newData->RoomType == data::RoomType::Tournament && !oldData->IsGameOver() && newData->IsGameOver()) {
-    EnqueueGameOver(newData);
-    if (IsEverybodyFinished(*newData)) {
-      Enqueue(&Handler::OnGameResults, newData, &Handler::GameResultsStartAllowed);
-    } else {
-      Enqueue(&Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
-    }
-  } else if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
+  if (FindEndOfGame(newData, oldData)) {
+    return;
+  }
+  if (!oldData->IsWaitingForPlayers() && newData->IsWaitingForPlayers()) {
     ResetTable(newData);
   } else {
     if (newData->IsInGame()) {
@@ -128,6 +125,19 @@ void QuarnGameRoomUpdateProcessor::FindDifference(const Update& newData, const U
     }
     Enqueue(&Handler::OnValidateRoomState, newData);
   }
+}
+
+bool QuarnGameRoomUpdateProcessor::FindEndOfGame(const Update& newData, const Update& oldData) {
+  bool isOver = !oldData->GameOver && newData->GameOver;
+  bool isOverForPlayer =
+      newData->RoomType == data::RoomType::Tournament && !oldData->IsGameOver() && newData->IsGameOver();
+  if (!isOver && !isOverForPlayer) {
+    return false;
+  }
+  EnqueueGameOver(newData);
+  bool isForAll = isOver || IsEverybodyFinished(*newData);
+  Enqueue(isForAll ? &Handler::OnGameResults : &Handler::OnPlayerWin, newData, &Handler::GameResultsStartAllowed);
+  return true;
 }
 
 void QuarnGameRoomUpdateProcessor::FindGameplayDifference(const Update& newData, const Update& oldData) {

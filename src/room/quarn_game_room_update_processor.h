@@ -57,6 +57,10 @@ class QuarnGameRoomUpdateProcessor final : public GameRoomUpdateProcessor<data::
   using ICards = IQuarnCardsActionsHandler;
 
   void FindDifference(const Update& newData, const Update& oldData);
+
+  /// Tells whether there is one: of the game or, in a tournament, for this player.
+  bool FindEndOfGame(const Update& newData, const Update& oldData);
+
   void FindGameplayDifference(const Update& newData, const Update& oldData);
   void FindEndOfBout(const Update& newData, const Update& oldData);
   void ResetTable(const Update& newData);

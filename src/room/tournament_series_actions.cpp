@@ -186,7 +186,6 @@ Task<bool> TournamentSeriesActions::GoOn(std::string cityId, RoomSettings settin
   }
   _rooms->ExitingToLobby.Raise();
   _rooms->EndRoom();
-  _rooms->OpenLobby();
   co_return false;
 }
 
@@ -199,12 +198,11 @@ Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
   _rooms->ExitingToLobby.Raise();
   co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
   RequestResult answer = co_await _server->ExitSeries(cityId);
-  if (!answer.Success() && !HasKey(answer, ResultKeys::TournamentSeriesNotStarted)) {
+  if (!answer.Success()) {
     LogError("Failed to exit series, reason: {0}", answer.Reason());
     co_return false;
   }
   _rooms->EndRoom();
-  _rooms->OpenLobby();
   co_return true;
 }
 

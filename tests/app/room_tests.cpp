@@ -2,16 +2,31 @@
 
 #include "any_move.h"
 #include "app_test.h"
-#include "room/base_game_screen.h"
-#include "room/game_invites_actions.h"
-#include "room/last_game_data_keeper.h"
+#include "game/cards/release_cards_popup.h"
+#include "game/screens/surrender_dialog.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
+#include "lobby/settings/delete_account_dialog.h"
+#include "lobby/settings/found_another_account_popup.h"
+#include "lobby/settings/logout_dialog.h"
+#include "lobby/settings/settings_dialog.h"
 #include "other_player.h"
 #include "phone.h"
 #include "players/collections/collections_service.h"
+#include "profile/dialogs/private_profile_dialog.h"
+#include "profile/dialogs/public_profile_dialog.h"
+#include "profile/photos/photo_view_screen.h"
+#include "room/base_game_screen.h"
+#include "room/game_invites_actions.h"
+#include "room/game_room_actions.h"
+#include "room/last_game_data_keeper.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
+#include "social/gifts/gift_shop_screen.h"
+#include "social/gifts/gifts_screen.h"
+#include "social/invites/table_invitation_dialog.h"
+#include "ui/framework/configurable_dialog.h"
+#include "ui/framework/screens_controller.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
@@ -86,6 +101,31 @@ class RoomAppTest : public AppTest {
     visitor->Wait(seconds);
   }
 
+  void GoBack() { app->OnKey(device::Key::Back, false, false); }
+
+  /// Opens all that a player can open over a table, one over the other.
+  std::vector<Ref<ViewBase>> OpenAllOverTheTable() {
+    auto& room = Room()->Get<IUIController>();
+    auto& ui = Room()->Get<GameRoomActions>().Home()->Get<IUIController>();  // what it opens does not end with the room
+    std::vector<Ref<ViewBase>> views = {room.PushScreen<SurrenderDialog>(),    room.PushScreen<TableInvitationDialog>(),
+                                        ui.PushScreen<PrivateProfileDialog>(), ui.PushScreen<PublicProfileDialog>(),
+                                        ui.PushScreen<PhotoViewScreen>(),      ui.PushScreen<GiftsScreen>(),
+                                        ui.PushScreen<GiftShopScreen>(),       ui.PushScreen<ConfigurableDialog>(),
+                                        ui.PushScreen<SettingsDialog>(),       ui.PushScreen<LogoutDialog>(),
+                                        ui.PushScreen<DeleteAccountDialog>()};
+    views.emplace_back(ui.EnqueuePopup<FoundAnotherAccountPopup>(data::PlayerPublic()));
+    return views;
+  }
+
+  /// The names of those that are still there.
+  static std::string WhatIsLeft(const std::vector<Ref<ViewBase>>& views) {
+    std::string names;
+    for (const Ref<ViewBase>& view : views) {
+      names += view ? std::string(view->ClassName()) + " " : "";
+    }
+    return names;
+  }
+
   void LoseLine(const std::string& how) { Control("hub", R"({"hub":"/quarn/gameSocket","method":")" + how + "\"}"); }
 
  private:
@@ -107,6 +147,17 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
   }
+}
+
+TEST_F(RoomAppTest, WhoMissesHisTurnsIsToldSo) {
+  game = "domino";
+  Start();
+  Enter();
+  Change(R"({"turnTime":1})");
+  BeginGame();
+  visitor->WaitFor("You ran out of time");
+  Pass(1);
+  visitor->SavePicture("pictures/room-timeout.png");
 }
 
 TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
@@ -247,19 +298,119 @@ TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
 }
 
 TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
-  Change(R"({"turnTime":20})");
+  Change(R"({"turnTime":30})");
   Start();
   Enter();
   BeginGame();
-  visitor->Tap(visitor->Find("⚙️"));
-  visitor->WaitFor("General");
+  visitor->WaitFor("👀");
+  visitor->Tap(visitor->Find("👀"));
+  visitor->WaitFor("Discarded");
+  auto views = OpenAllOverTheTable();
+  views.emplace_back(
+      Room()->Get<IUIController>().GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs));
+  ASSERT_TRUE(views.back());
   Change(R"({"works":{"message":"x"}})");
   visitor->WaitFor("🛠️");
   visitor->SavePicture("pictures/room-works.png");
   visitor->WaitFor("Your time is running out");
-  Pass(0.5);  // until they have closed
-  EXPECT_FALSE(visitor->Sees("General"));
+  Pass(1);  // until they have closed
+  EXPECT_EQ(WhatIsLeft(views), "");
   visitor->SavePicture("pictures/room-hurry.png");
+
+  views = OpenAllOverTheTable();
+  Table(R"("kick":"PlayerExitRoom")");
+  visitor->WaitFor("·");
+  Pass(0.5);
+  EXPECT_EQ(WhatIsLeft(views), "");
+}
+
+TEST_F(RoomAppTest, BackClosesFirstWhatLiesInFront) {
+  Change(R"({"opponentDelay":2})");
+  Start();
+  Enter();
+  Change(R"({"opponentDelay":1000})");
+  Table(R"("opponent":"raise")");
+  visitor->WaitFor("I'm in");
+  visitor->SavePicture("pictures/room-raise.png");
+  GoBack();
+  WaitForGame();  // as who closes the question does not want to play for more
+  EXPECT_EQ(Room()->Get<RoomDataModel>().RoomUpdateData()->Bet, 500);
+  visitor->Tap(visitor->Find("😄"));
+  Pass(0.5);
+  EXPECT_TRUE(visitor->Sees("✨"));
+  GoBack();
+  Pass(0.5);
+  EXPECT_FALSE(visitor->Sees("✨"));
+}
+
+TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {
+  using Rooms = GameRoomActionsOf<data::QuarnGame>;
+  const std::function<Task<bool>(Rooms & rooms)> ways[] = {
+      [](Rooms& rooms) { return rooms.ExitRoom(); },
+      [](Rooms& rooms) { return rooms.ExitFromCurrentAndEnterRoom("gone", {}); },
+  };
+  Start();
+  for (const auto& way : ways) {
+    SCOPED_TRACE(&way - ways);
+    Enter();
+    // The server does not let the player go, and the room is lost meanwhile.
+    Change(R"({"faults":[{"path":"/game/","status":500,"delay":2},{"path":"/quarn/gameSocket","status":503},
+                         {"path":"/api/v1/lobby/connectionData","body":"null"}]})");
+    Task<bool> isThere = way(Room()->Get<Rooms>());
+    Pass(0.7);
+    LoseLine("drop");
+    while (!isThere.IsDone()) {
+      Pass(0.1);
+    }
+    EXPECT_FALSE(isThere.Result());
+    visitor->WaitFor("·");
+    Change(R"({"faults":[]})");
+  }
+}
+
+TEST_F(RoomAppTest, AResultIsSeenAlsoAfterABreak) {
+  for (const char* each : {"quarn", "domino"}) {
+    game = each;
+    Change(R"({"roomPause":0})");
+    Start();
+    Enter();
+    BeginGame();
+    Change(R"({"roomPause":1,"faults":[{"path":"/)" + game + R"(/gameSocket","status":503}]})");
+    Control("hub", R"({"hub":"/)" + game + R"(/gameSocket","method":"drop"})");
+    Pass(0.5);
+    Table(R"("opponent":"surrender")");
+    Change(R"({"faults":[]})");
+    for (int i = 0; i < 80 && !IsOver(); ++i) {
+      Pass(0.1);
+    }
+    EXPECT_TRUE(IsOver());
+    visitor->SavePicture("pictures/room-results-late-" + game + ".png");
+
+    // Who leaves now sees nothing of what would come next.
+    visitor->WaitFor("🚪");
+    std::string opened;
+    auto& screens = Room()->Get<ScreensController>();
+    screens.ScreenOpened.Add(&screens, [&](ScreenBase* screen) { opened += screen->ClassName(); });
+    Change(R"({"roomPause":0})");
+    Table(R"("seconds":20)");  // the next game is to begin
+    Pass(0.3);
+    EXPECT_TRUE(IsOver());
+    GoBack();
+    visitor->WaitFor("·");
+    EXPECT_EQ(opened, "WaitingScreenLobbyScreen");
+    screens.ScreenOpened.Remove(&screens);
+  }
+}
+
+TEST_F(RoomAppTest, AnUnknownStateOfTheRoomChangesNothing) {
+  Start();
+  Enter();
+  auto& presented = Room()->Get<PresentedRoomDataModelOf<data::QuarnGame>>();
+  auto update = dynamic_cast<const data::LobbyRoomUpdateData<data::QuarnGame>&>(*presented.RoomUpdateData());
+  update.RoomState = static_cast<data::LobbyRoomState>(7);
+  presented.SetRoomUpdateData(std::make_shared<const decltype(update)>(update));
+  Pass(0.5);
+  EXPECT_TRUE(visitor->Sees("Ready!"));
 }
 
 TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {

@@ -8,9 +8,11 @@
 #include "game/table/game_table.h"
 #include "lobby/lobby_screen.h"
 #include "offers/tournaments_offer_popup.h"
+#include "room/base_game_actions.h"
 #include "room/base_game_screen.h"
 #include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
+#include "room/tournament_series_actions.h"
 #include "runtime/igame_room_actions.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
@@ -43,7 +45,7 @@ class TournamentsAppTest : public AppTest {
 
   void LoseStage() {
     BeginStage("next-stage");
-    Table(R"("seconds":400)");  // in which nobody has made a move
+    core::Start(Find<GameTable>()->Home()->Get<BaseGameActions>().Surrender());
   }
 
   using Game = data::QuarnGame;
@@ -250,6 +252,54 @@ TEST_F(TournamentsAppTest, NoWheelComesOverAnotherGame) {
   EXPECT_FALSE(Find<TournamentRewardWheelPopup>());
   visitor->WaitForPictures();
   EXPECT_TRUE(Find<GameTable>());
+}
+
+TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
+  width = 360;
+  height = 640;
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"readyTime":300,"turnTime":300})");
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("Prague");
+  visitor->Tap(visitor->Find("Prague"));
+  visitor->WaitFor("They play here");
+  visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("Spin");
+  visitor->Tap(visitor->Find("Spin"));
+
+  auto loseLine = [this] {
+    // As whoever comes back too late is told, unless the client finds that out before.
+    Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_RemovedFromRoom","arguments":[5]})");
+    Control("hub", R"({"hub":"/quarn/gameSocket","method":"drop"})");
+    visitor->Wait(1.5);
+  };
+  auto expectTable = [this] {
+    visitor->WaitFor("Ready!");
+    visitor->Wait(2);
+    EXPECT_TRUE(visitor->Sees("Ready!")) << "the removal was from the table before";
+  };
+  WinStage("break");
+  visitor->WaitFor("Wins left");
+  loseLine();
+  expectTable();
+  LoseStage();
+  visitor->WaitFor("You can still win");
+  loseLine();
+  visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
+  expectTable();
+
+  LoseStage();
+  visitor->WaitFor("You can still win");
+  Change(R"({"faults":[{"path":"/api/v1/tournaments/exitSeries","status":500,"delay":2}]})");
+  Task<bool> isOut = Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries();
+  loseLine();
+  while (!isOut.IsDone()) {
+    visitor->Wait(0.1);
+  }
+  EXPECT_FALSE(isOut.Result());
+  visitor->Wait(0.5);
+  EXPECT_TRUE(visitor->Sees("You can still win"));
+  EXPECT_TRUE(Find<BaseGameOverScreen>());
 }
 
 TEST_F(TournamentsAppTest, TheCitiesAreOffered) {

@@ -116,8 +116,12 @@ struct DominoDifference : testing::Test {
   }
 
   /// The steps that a change leads to, but for those that always come.
-  std::string Next(const std::function<void()>& change) {
-    auto before = std::make_shared<Lobby>(now);
+  std::string Next(const std::function<void()>& change) { return After(std::make_shared<Lobby>(now), change); }
+
+  /// The same if the line was down meanwhile.
+  std::string AfterBreak(const std::function<void()>& change) { return After(nullptr, change); }
+
+  std::string After(const std::shared_ptr<Lobby>& before, const std::function<void()>& change) {
     change();
     processor.FindRoomUpdateStateDifference(std::make_shared<Lobby>(now), before);
     queue.ExecuteActions(0);
@@ -200,7 +204,12 @@ TEST_F(DominoDifference, EndsRoundsAndGames) {
   now.GameData = middle.GameData;
   EXPECT_EQ(Next([&] { finish(true); }), "pending 2, end, after end, team 2 +7 end=27, scores");
   EXPECT_EQ(Next([&] { now.GameOver.emplace(); }), "pending 2, show, over, results");
+  EXPECT_EQ(AfterBreak([] {}), "reset") << "it was shown";
   EXPECT_EQ(Next([&] { now.GameId = ""; }), "reset");
+
+  now = middle;
+  EXPECT_EQ(AfterBreak([] {}), "reset");
+  EXPECT_EQ(AfterBreak([&] { now.GameOver.emplace(); }), "reset, over, results");
 }
 
 TEST_F(DominoDifference, CountsAllFives) {

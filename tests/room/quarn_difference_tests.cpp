@@ -180,6 +180,35 @@ TEST_F(QuarnDifference, FollowsTheRoom) {
   EXPECT_EQ(Between(before, after), "new, pending 0/2, over, results");
 }
 
+TEST_F(QuarnDifference, ShowsAnEndThatCameWhileTheLineWasDown) {
+  auto afterBreak = [this]<class Update>(const Update& update) {
+    processor.FindRoomUpdateStateDifference(std::make_shared<Update>(update), nullptr);
+    return Now();
+  };
+  auto playing = MiddleOfGame<Lobby>();
+  Lobby over = playing;
+  over.GameOver.emplace();
+  EXPECT_EQ(afterBreak(over), "new, reset") << "of a game that was never seen here";
+  afterBreak(playing);
+  EXPECT_EQ(afterBreak(over), "new, reset, over, results");
+  EXPECT_EQ(afterBreak(over), "new, reset") << "it was shown";
+  over.GameId = "next game";
+  EXPECT_EQ(afterBreak(over), "new, reset") << "nobody knows whether he was there";
+  Lobby checking = playing;
+  checking.GameId = "";
+  afterBreak(checking);
+  EXPECT_EQ(afterBreak(over), "new, reset, over, results") << "it has begun during the break, too";
+
+  auto stage = MiddleOfGame<data::TournamentRoomUpdateData<QuarnGame>>();
+  stage.RoomType = data::RoomType::Tournament;
+  afterBreak(stage);
+  stage.GameResult.emplace();
+  EXPECT_EQ(afterBreak(stage), "new, reset, over, win");
+  EXPECT_EQ(afterBreak(stage), "new, reset");
+  stage.GameOver.emplace();
+  EXPECT_EQ(afterBreak(stage), "new, reset, over, results") << "the others have finished, too";
+}
+
 TEST_F(QuarnDifference, WaitsForTheTable) {
   auto before = MiddleOfGame<Lobby>();
   Lobby after = before;

@@ -245,16 +245,55 @@ TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
   EXPECT_FALSE(service->rooms.FindOf(players[1], service->quarn.tableHub));
 }
 
-TEST_F(RoomsTest, WhoIsOutOfTimeHasLost) {
-  Open(2);
-  Begin();
-  room->Play(players[0], Move);
-  room->Connect(players[1], false);
-  Pass(1);
-  Pass(29);
-  EXPECT_FALSE(room->Find(players[1])->place);
-  Pass(3);
-  EXPECT_EQ(Chips(), (::service::Chips{5500, 4500}));
+/// Two people at a table, one of whom acts at once.
+class SlowPlayerTest : public RoomsTest {
+ protected:
+  template <class Game>
+  void Begin(Lobby<Game>& lobby, const char* game) {
+    AddRooms(*service);
+    service->situation.Seed = 7;
+    players = {service->accounts.Create(), service->accounts.Create()};
+    Join(lobby, players[0], 500, game);
+    room = service->rooms.FindOf(players[0], lobby.tableHub);
+    room->SitDown(players[1]);
+    room->Connect(players[1], true);
+    Pass(0.1);
+    RoomsTest::Begin();
+  }
+
+  /// Plays to the end of the game. Gives how many turns the first player had.
+  int Play(const std::function<bool(int turn)>& isThere) {
+    int turns = 0;
+    for (bool hadTurn = false; !room->Find(players[0])->place; Pass(0.5)) {
+      bool hasTurn = room->Find(players[0])->timer.has_value();
+      turns += hasTurn && !hadTurn;
+      hadTurn = hasTurn;
+      for (int i = 0; i < 2; ++i) {
+        const Sitter& sitter = *room->Find(players[i]);
+        if (sitter.timer && !sitter.helpTime && (i == 1 || isThere(turns))) {
+          room->PlayFor(players[i]);
+        }
+      }
+    }
+    return turns;
+  }
+};
+
+TEST_F(SlowPlayerTest, TwoMissedTurnsInARowLoseTheGame) {
+  Begin(service->domino, DominoTables[2]);
+  EXPECT_GT(Play([](int turn) { return turn % 2 == 0; }), 5);
+  Pass(20);
+  Pass(0.1);
+  RoomsTest::Begin();
+  EXPECT_EQ(Play([](int) { return false; }), 2);
+  EXPECT_EQ(room->Find(players[0])->revenue, -500);
+}
+
+TEST_F(SlowPlayerTest, NobodyHasToPassWhoCanDoNothingElse) {
+  service->situation.TurnTime = 3000;
+  Begin(service->quarn, QuarnTables[0]);
+  Play([](int) { return true; });  // but for such turns
+  EXPECT_LT(room->Time(), 600);
 }
 
 TEST_F(RoomsTest, WhatIsNotAllowedChangesNothing) {

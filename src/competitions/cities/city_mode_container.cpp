@@ -6,6 +6,7 @@
 #include "tournaments_hint_popup.h"
 #include "tournaments_service.h"
 #include "trophies_popup.h"
+#include "ui/widgets/busy.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -42,20 +43,11 @@ void CityModeContainer::ShowRewards(const std::string& points, const std::string
   _betReward->SetText(chips.empty() ? "" : "<sprite=4> " + chips);
 }
 
-void CityModeContainer::ShowWay() {
-  _continue->SetInteractable(!_isOnTheWay && (City().SeriesProgress || MayStartSeries()));
-}
+void CityModeContainer::ShowWay() { _continue->SetInteractable(City().SeriesProgress || MayStartSeries()); }
 
 Task<> CityModeContainer::StartOrContinue() {
-  _isOnTheWay = true;
-  ShowWay();
-  try {
-    co_await (City().SeriesProgress ? ContinueSeries(City()) : StartSeries());
-  } catch (const std::exception&) {
-    LogFailure(std::current_exception());
-  }
-  _isOnTheWay = false;
-  ShowWay();
+  Busy busy({&*_continue});
+  co_await (City().SeriesProgress ? ContinueSeries(City()) : StartSeries());
 }
 
 Task<> CityModeContainer::ContinueSeries(data::City city) {

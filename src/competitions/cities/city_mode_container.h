@@ -2,9 +2,9 @@
 
 #include "city_information_container.h"
 #include "city_recent_players_widget.h"
-#include "room/tournament_series_actions.h"
 #include "matchmaking/bet_slider.h"
 #include "matchmaking/option_cell.h"
+#include "room/tournament_series_actions.h"
 #include "ui/framework/popup_base.h"
 
 namespace client {
@@ -37,7 +37,6 @@ class CityModeContainer : public CityInformationContainer {
 
   Child<Text> _pointsReward{"pointsReward"};
   Child<Text> _betReward{"betReward"};
-  bool _isOnTheWay = false;
 };
 
 /// Where a series is also begun, for a stake that the player chooses.

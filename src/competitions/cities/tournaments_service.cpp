@@ -34,8 +34,8 @@ Task<> TournamentsService::LoadTrophies(CancellationToken token) {
   }
 }
 
-Task<bool> TournamentsService::SelectTrophy(std::string cityId, CancellationToken token) {
-  RequestResult answer = co_await _server->SelectTrophy(cityId, token);
+Task<bool> TournamentsService::SelectTrophy(std::string cityId) {
+  RequestResult answer = co_await _server->SelectTrophy(cityId);
   if (answer.Success()) {
     const std::vector<data::Trophy> trophies = _trophies.value_or(std::vector<data::Trophy>());
     auto selected = std::ranges::find(trophies, cityId, &data::Trophy::CityId);
@@ -44,8 +44,8 @@ Task<bool> TournamentsService::SelectTrophy(std::string cityId, CancellationToke
   co_return answer.Success();
 }
 
-Task<bool> TournamentsService::DeselectTrophy(CancellationToken token) {
-  RequestResult answer = co_await _server->DeselectTrophy(token);
+Task<bool> TournamentsService::DeselectTrophy() {
+  RequestResult answer = co_await _server->DeselectTrophy();
   if (answer.Success()) {
     _profilePipe->AcceptData(data::Trophy());
   }
@@ -59,13 +59,12 @@ Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetR
   co_return {ToOperationResult(static_cast<const RequestResult&>(answer)), std::move(answer.Item.Options)};
 }
 
-Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option,
-                                                     CancellationToken token) {
-  co_return ToOperationResult(co_await _server->RetryStage(cityId, option, token));
+Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::RetryType option) {
+  co_return ToOperationResult(co_await _server->RetryStage(cityId, option));
 }
 
-Task<OperationResult> TournamentsService::ExitSeries(std::string cityId, CancellationToken token) {
-  co_return ToOperationResult(co_await _server->ExitSeries(cityId, token));
+Task<OperationResult> TournamentsService::ExitSeries(std::string cityId) {
+  co_return ToOperationResult(co_await _server->ExitSeries(cityId));
 }
 
 Task<OperationResultOf<data::TournamentCityRecentPlayers>> TournamentsService::GetCityRecentPlayers(

@@ -29,14 +29,14 @@ class TournamentsService : public Service {
   Task<> LoadTrophies(CancellationToken token = {});
 
   // Change which trophy everybody sees. The profile tells when that has happened.
-  Task<bool> SelectTrophy(std::string cityId, CancellationToken token = {});
-  Task<bool> DeselectTrophy(CancellationToken token = {});
+  Task<bool> SelectTrophy(std::string cityId);
+  Task<bool> DeselectTrophy();
 
   /// What it costs to play a lost stage again. Tries until that is known.
   Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
                                                                           CancellationToken token = {});
-  Task<OperationResult> RetryStage(std::string cityId, data::RetryType option, CancellationToken token = {});
-  Task<OperationResult> ExitSeries(std::string cityId, CancellationToken token = {});
+  Task<OperationResult> RetryStage(std::string cityId, data::RetryType option);
+  Task<OperationResult> ExitSeries(std::string cityId);
 
   Task<OperationResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
                                                                                   CancellationToken token = {});

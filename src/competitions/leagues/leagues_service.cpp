@@ -17,10 +17,12 @@ constexpr double SecondsBetweenTries = 0.5;
 void LeaguesService::OnStart() {
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
-  _social->SeasonStarted.Add(this, [this] {
+  auto refresh = [this] {
     ForgetLeaderboard();
     core::Start(RefreshWidgetData());
-  });
+  };
+  _social->SeasonStarted.Add(this, refresh);
+  _social->NewsMissed.Add(this, refresh);
 }
 
 void LeaguesService::ForgetLeaderboard() {

@@ -6,18 +6,11 @@
 #include "runtime/iitems_shop.h"
 #include "runtime/time_service.h"
 #include "util/data_pipe.h"
-#include "util/task_helper.h"
 
 namespace client {
 
 void VipApplicationService::OnStart() {
   _social->VipUpdated.Add(this, [this] { _hasChanged = true; });
-  _social->Connected.Add(this, [this] {
-    if (std::exchange(_wasConnected, true)) {
-      core::Start(DoubtSoon());
-    }
-  });
-  _social->Reconnected.Add(this, &VipApplicationService::DoubtSoon);
   _pipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::Accept);
 }
 
@@ -27,18 +20,11 @@ bool VipApplicationService::IsActive() const {
 
 /// When the status has run out, or not begun as the server said, the server is asked until it agrees with the clock.
 void VipApplicationService::OnTick() {
-  bool isDoubtful = _isDoubtful || (_status && _status->IsActive != IsActive());
+  bool isDoubtful = _status && _status->IsActive != IsActive();
   if ((!_hasChanged && !isDoubtful) || _isUpdating || !_questions.TryCapturePerformAction()) {
     return;
   }
-  _isDoubtful = false;
   Start(std::exchange(_hasChanged, false) ? UpdateVip() : _shop->LoadShop());
-}
-
-/// What was told while the client was not connected is lost.
-Task<> VipApplicationService::DoubtSoon() {
-  co_await DelayAfterReconnect();
-  _isDoubtful = true;
 }
 
 /// The answers to one update need no other, whether they agree or not.

@@ -16,6 +16,7 @@ template <class Model>
 class DataPipe;
 
 /// Knows whether the player is a VIP, to the second. When that changes, all that depends on it is loaded anew.
+/// What was not told comes with the collections, which are asked for after each connection.
 class VipApplicationService : public Service, public IVipStatus {
  public:
   /// The server has told it, changed or not.
@@ -33,7 +34,6 @@ class VipApplicationService : public Service, public IVipStatus {
  private:
   void Accept(const data::PlayerVipStatusResponse& status);
   Task<> UpdateVip();
-  Task<> DoubtSoon();
 
   Inject<SocialSocketActions> _social;
   Inject<CollectionsService> _collections;
@@ -45,8 +45,6 @@ class VipApplicationService : public Service, public IVipStatus {
   RateLimiter _questions{5};
   bool _hasChanged = false;  // so that all else has to be loaded
   bool _isUpdating = false;
-  bool _isDoubtful = false;  // as the server may have told something else
-  bool _wasConnected = false;
 };
 
 }  // namespace client

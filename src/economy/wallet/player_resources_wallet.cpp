@@ -9,7 +9,6 @@
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -42,8 +41,7 @@ bool IsLargeEnoughToShow(const data::ResourceUpdateItem& item) {
 
 void PlayerResourcesWallet::OnStart() {
   _social->PlayerResourcesUpdated.Add(this, &PlayerResourcesWallet::OnChange);
-  _social->Connected.Add(this, &PlayerResourcesWallet::Refresh);
-  _social->Reconnected.Add(this, &PlayerResourcesWallet::Refresh);
+  _social->NewsMissed.Add(this, &PlayerResourcesWallet::Refresh);
 }
 
 void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message) {
@@ -51,7 +49,7 @@ void PlayerResourcesWallet::OnChange(const data::ResourceUpdateMessage& message)
   Start(Process(message));
   if (!isWhole) {
     LogInfo("A change of the balances has not been told before that for {0}", message.Reason);
-    Start(Refresh());
+    Start(_social->TellOfMissedNews());
   }
 }
 
@@ -128,19 +126,8 @@ void PlayerResourcesWallet::Report(const data::ResourceUpdateMessage& message) c
   }
 }
 
-/// Who connects again during the wait needs no question of its own.
 Task<> PlayerResourcesWallet::Refresh() {
-  if (!_isRefreshing.Claim()) {
-    co_return;
-  }
-  co_await DelayAfterReconnect();
-  _isRefreshing.Release();  // who connects from now on needs another answer
-  std::int64_t changes = _changes;
   auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
-  while (player.Success() && changes != _changes) {  // which may be newer than the answer
-    changes = _changes;
-    player = co_await _serverMethods->Auth->GetCurrentPlayer();
-  }
   if (!player.Success()) {
     co_return;
   }

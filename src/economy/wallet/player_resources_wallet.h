@@ -3,7 +3,6 @@
 #include "client.h"
 #include "data/resources.h"
 #include "engine/core/scope.h"
-#include "util/atomic_bool.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -50,7 +49,6 @@ class PlayerResourcesWallet : public Service {
   Inject<ServerMethods> _serverMethods;
   Inject<SocialSocketActions> _social;
   InjectIfAny<ITutorialReward> _tutorialReward;
-  AtomicBool _isRefreshing;
   std::int64_t _changes = 0;
   std::map<data::Currency, Told> _told;
 };

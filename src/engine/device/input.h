@@ -27,6 +27,7 @@ class InputListener {
 
   virtual void OnFocus(bool /*isFocused*/) {}
   virtual void OnPause(bool /*isPaused*/) {}
+  virtual void OnUncovered() {}  // what was shown may be gone
   virtual void OnLowMemory() {}
   virtual void OnQuit() {}
 };

@@ -189,6 +189,8 @@ class SdlWindow final : public Screen {
         return listener.OnFocus(true);
       case SDL_WINDOWEVENT_FOCUS_LOST:
         return listener.OnFocus(false);
+      case SDL_WINDOWEVENT_EXPOSED:
+        return listener.OnUncovered();
       case SDL_WINDOWEVENT_MINIMIZED:
         return listener.OnPause(true);
       case SDL_WINDOWEVENT_RESTORED:

@@ -55,14 +55,16 @@ std::vector<Rect> Changes::Find(std::vector<Mark> marks, int age) {
 
 void Changes::Forget() {
   _last.clear();
+  _same = 0;
   _former.clear();
 }
 
 /// What was there and what is there now are gone through together. What is found only on one side has changed, and so
 /// has what lies behind something now that it covered before.
-Changes::Parts Changes::Compare(const std::vector<Mark>& marks) const {
+Changes::Parts Changes::Compare(const std::vector<Mark>& marks) {
   auto isSame = [](const Mark& a, const Mark& b) { return a.look == b.look; };
   auto [before, now] = std::ranges::mismatch(_last, marks, isSame);
+  _same = static_cast<std::size_t>(now - marks.begin());
   auto beforeEnd = _last.end();
   auto nowEnd = marks.end();
   while (beforeEnd != before && nowEnd != now && isSame(beforeEnd[-1], nowEnd[-1])) {

@@ -21,15 +21,19 @@ class Changes {
   /// to the last one, which is then still the last one. They may overlap.
   std::vector<Rect> Find(std::vector<Mark> marks, int age);
 
+  /// How many things at the beginning of the last frame looked as in the one before it.
+  std::size_t Same() const { return _same; }
+
   /// Says that the frame is not known: all of the next one is new.
   void Forget();
 
  private:
   using Parts = std::vector<Rect>;
 
-  Parts Compare(const std::vector<Mark>& marks) const;
+  Parts Compare(const std::vector<Mark>& marks);
 
   std::vector<Mark> _last;
+  std::size_t _same = 0;
   std::deque<Parts> _former;  // of the frames before it, the latest first
 };
 

@@ -12,8 +12,8 @@ struct FanShape {
   float maxSpreadAngle = 70;  // from the first to the last
   draw::Point cardSize{200, 284};
   draw::Point maxClipping{100, 142};  // of the last card, from its middle to the right and up, has to stay visible
-  float minAngleStep = 1.8f;          // before the cards become smaller
-  float minScale = 0.7f;
+  float minAngleStep = 2.4f;          // before the cards become smaller
+  float minScale = 0.5f;
   float scalingPivot = 0.25f;  // shrinks towards this part of a card's height above the middle
 };
 

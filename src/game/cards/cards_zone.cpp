@@ -15,7 +15,7 @@ void CardsZone::AddCard(GameCard& card, float /*delay*/) {
   PlaceCard(card);
 }
 
-void CardsZone::RemoveCard(GameCard& card, float /*delay*/) {
+void CardsZone::RemoveCard(GameCard& card) {
   ++_version;
   std::erase(_cards, &card);
   card.OnRemovedFromZone();

@@ -27,9 +27,9 @@ class CardsZone : public Body {
   int ApparentCardCount() const { return _apparentCardCount; }
   void ChangeApparentCardCount(int by);
 
-  // The other cards make room, or close the gap, after so many seconds.
+  /// The other cards make room after so many seconds.
   virtual void AddCard(GameCard& card, float delay);
-  virtual void RemoveCard(GameCard& card, float delay);
+  virtual void RemoveCard(GameCard& card);
 
   /// Tells a card of its own where it belongs.
   virtual void PlaceCard(GameCard& card) = 0;

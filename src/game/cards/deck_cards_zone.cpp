@@ -29,8 +29,8 @@ void DeckCardsZone::AddCard(GameCard& card, float delay) {
   ShowOutermostCards();
 }
 
-void DeckCardsZone::RemoveCard(GameCard& card, float delay) {
-  CardsZone::RemoveCard(card, delay);
+void DeckCardsZone::RemoveCard(GameCard& card) {
+  CardsZone::RemoveCard(card);
   card.SetActive(true);
   ShowOutermostCards();
 }

@@ -21,7 +21,7 @@ class DeckCardsZone : public CardsZone {
   GameCard* GetTopCard() const { return _cards.empty() ? nullptr : _cards.back(); }
 
   void AddCard(GameCard& card, float delay) override;
-  void RemoveCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card) override;
   void PlaceCard(GameCard& card) override;
 
  protected:

@@ -30,7 +30,7 @@ void GameCard::MoveCard(CardsZone& zone, const CardMove& move) {
   _lastMove = std::string(_currentZone ? _currentZone->GetNode().Name() : "") + " -> " + zone.GetNode().Name();
   ShowIn(_currentZone);
   if (_currentZone) {
-    _currentZone->RemoveCard(*this, move.slotDelay);
+    _currentZone->RemoveCard(*this);
   }
   _currentZone = &zone;
   zone.AddCard(*this, move.slotDelay);
@@ -76,7 +76,7 @@ void GameCard::DestroyCard() {
   CancelMovePending();
   ShowIn(nullptr);
   if (_currentZone) {
-    _currentZone->RemoveCard(*this, 0);
+    _currentZone->RemoveCard(*this);
   }
   Destroy();
 }

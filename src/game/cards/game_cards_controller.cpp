@@ -1,7 +1,7 @@
 #include "game_cards_controller.h"
 
-#include "room/delayable_action_queue.h"
 #include "quarn_presets_service.h"
+#include "room/delayable_action_queue.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/presets_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -72,6 +72,7 @@ void GameCardsController::FillDeckCardsZone(const data::QuarnRoomGameData* data)
 /// Gives how long it takes until the next step may begin.
 float GameCardsController::PerformDealing(const Update& update, bool immediate) {
   LogInfo("Perform dealing");
+  DealtAnew.Raise();
   const data::QuarnRoomGameData* data = update->GameData ? &*update->GameData : nullptr;
   CreateCardsIfNeeded();
   FillDeckCardsZone(data);
@@ -339,7 +340,11 @@ bool GameCardsController::IsTableRight(const std::vector<data::TableSlot>& table
 void GameCardsController::OnLateUpdate() {
   _hand->KeepPlace();
   std::ranges::for_each(_opponents, &PlayerCardsZone::KeepPlace);
-  if (bool hasTopMoved = _tableTop.HasMoved(GetStage()); _tableBottom.HasMoved(GetStage()) || hasTopMoved) {
+  bool hasMoved = false;
+  for (InterfacePlace* edge : {&_tableTop, &_tableTopInside, &_tableBottom}) {
+    hasMoved |= edge->HasMoved(GetStage());
+  }
+  if (hasMoved) {
     LayTable();
   }
   _sorter.Sort(*this, _bodies);
@@ -347,20 +352,24 @@ void GameCardsController::OnLateUpdate() {
 
 /// The stock and the discard pile lie beside the cards in play, half out of sight on a phone. The pile is farther out,
 /// as it spreads. A wider screen shows both: there all of this is in the middle, or nearly so, as the trump needs room.
+/// Between the players at the sides, the cards may lie further up.
 void GameCardsController::LayTable() {
   constexpr float phone = 1080;
   constexpr float shareOnLeft = 0.53f;
-  constexpr Margins beside{184, 0, 64, 0};
+  constexpr Margins beside{216, 0, 96, 0};
+  constexpr float players = 232;  // at each side
   constexpr float outside = 34;
   constexpr float mostScale = 1.25f;
   float width = GetNode().Size(Width);
   float left = (width - phone) * shareOnLeft;
-  float top = _tableTop.Place().y;
-  float height = _tableBottom.Place().y - top;
-  _table->LayInto({left + beside.left, top, phone - beside.left - beside.right, height},
-                  std::min(width / phone, mostScale));
+  float bottom = _tableBottom.Place().y;
+  Rect below{left + beside.left, _tableTop.Place().y, phone - beside.left - beside.right, bottom - _tableTop.Place().y};
+  float insideLeft = std::max(below.x, players);
+  float insideTop = _tableTopInside.Place().y;
+  Rect inside{insideLeft, insideTop, std::min(below.Right(), width - players) - insideLeft, bottom - insideTop};
+  _table->LayInto(std::array{below, inside}, std::min(width / phone, mostScale));
   for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, phone + 2 * outside}}) {
-    Point at = Touch({left + x, top + height / 2});
+    Point at = Touch({left + x, below.Centre().y});
     zone->SetPose({{at.x, at.y, 0}});
   }
 }

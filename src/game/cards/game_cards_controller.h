@@ -1,10 +1,10 @@
 #pragma once
 
 #include "deck_cards_zone.h"
-#include "room/quarn_game_room_update_processor.h"
 #include "game/table/interface_place.h"
 #include "game_card_sorter.h"
 #include "release_cards_zone.h"
+#include "room/quarn_game_room_update_processor.h"
 #include "self_player_cards_zone.h"
 #include "services/sounds/sound_type.h"
 #include "table_cards_zone.h"
@@ -39,6 +39,9 @@ class GameCardsController : public Space,
 
   /// How this game's cards go about: none before the first deal.
   const std::vector<GameCard*>& Cards() const { return _cards; }
+
+  /// From now on each card may be another one.
+  Event<> DealtAnew;
 
   /// What is not as the server says: for the log, and for the statistics.
   struct Fault {
@@ -105,6 +108,7 @@ class GameCardsController : public Space,
   Child<SelfPlayerCardsZone> _hand{"hand"};
   Children<PlayerCardsZone> _opponents{"opponents"};
   InterfacePlace _tableTop{"tableTop"};
+  InterfacePlace _tableTopInside{"tableTopInside"};
   InterfacePlace _tableBottom{"tableBottom"};
   GameCardSorter _sorter;
   std::vector<GameCard*> _cards;

@@ -28,47 +28,62 @@ void PlayerCardsZone::OnApparentCardCountChanged() {
 }
 
 void PlayerCardsZone::AddCard(GameCard& card, float delay) {
+  if (delay > 0) {
+    _awaited.push_back(&card);
+    _makingRoom.Kill();
+    _makingRoom = Play();
+    _makingRoom.Wait(delay).Then([this] {
+      _awaited.clear();
+      Arrange();
+    });
+  }
   CardsZone::AddCard(card, delay);
-  ArrangeAfter(delay);
+  Arrange();
 }
 
-void PlayerCardsZone::RemoveCard(GameCard& card, float delay) {
-  CardsZone::RemoveCard(card, delay);
-  ArrangeAfter(delay);
+void PlayerCardsZone::RemoveCard(GameCard& card) {
+  std::erase(_awaited, &card);
+  CardsZone::RemoveCard(card);
+  Arrange();
 }
 
 void PlayerCardsZone::PlaceCard(GameCard& card) {
-  std::vector<GameCard*> cards = CardsInOrder();
-  card.Join(GetNode(), PlaceOf(card, static_cast<int>(std::ranges::find(cards, &card) - cards.begin())));
-}
-
-/// Those that are about to come fly to where they will lie then.
-void PlayerCardsZone::ArrangeAfter(float delay) {
-  _arrangement.Kill();
-  if (delay > 0) {
-    Arrange([](const GameCard& card) { return card.IsFlying(); });
-    _arrangement = Play();
-    _arrangement.Wait(delay).Then([this] { Arrange(); });
-  } else {
-    Arrange();
-  }
-}
-
-void PlayerCardsZone::Arrange(const std::function<bool(const GameCard&)>& concerns) {
-  int index = 0;
-  for (GameCard* card : CardsInOrder()) {
-    bool isHeld = card->GetNode().Parent() != &GetNode();
-    if (!isHeld && concerns(*card)) {
-      card->SetGoal(PlaceOf(*card, index));
+  ForEachPlace([&](GameCard& each, const Pose& place) {
+    if (&each == &card) {
+      card.Join(GetNode(), place);
     }
+  });
+}
+
+void PlayerCardsZone::Arrange() {
+  ForEachPlace([this](GameCard& card, const Pose& place) {
+    bool isHeld = card.GetNode().Parent() != &GetNode();
+    if (!isHeld) {
+      card.SetGoal(place);
+    }
+  });
+}
+
+/// Those that are awaited fly to where they will lie when there is room. Until then the others lie as if they were
+/// alone.
+void PlayerCardsZone::ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const {
+  int index = 0;
+  int indexOfPresent = 0;
+  int present = CardsCount() - static_cast<int>(_awaited.size());
+  for (GameCard* card : CardsInOrder()) {
+    bool isAwaited = std::ranges::find(_awaited, card) != _awaited.end();
+    visit(*card, isAwaited ? PlaceOf(*card, index, CardsCount()) : PlaceOf(*card, indexOfPresent++, present));
     ++index;
   }
 }
 
-/// Beyond the sixth card nobody would see how many there are.
-Pose PlayerCardsZone::PlaceOf(const GameCard& /*card*/, int index) const {
+/// Beyond the sixth card nobody would see how many there are. The last one is not in the middle, where the player's
+/// face would hide it.
+Pose PlayerCardsZone::PlaceOf(const GameCard& /*card*/, int index, int count) const {
+  constexpr int least = 2;
   constexpr int most = 6;
-  Pose place = CardsFan(_fan, std::min(CardsCount(), most)).Place(std::min(index, most - 1));
+  int places = std::clamp(count, least, most);
+  Pose place = CardsFan(_fan, places).Place(count == 1 ? 1 : std::min(index, most - 1));
   place.rotation = place.rotation * Rotation::Around({0, 1, 0}, 180);
   return place;
 }

@@ -26,16 +26,16 @@ class PlayerCardsZone : public CardsZone {
   GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
 
   void AddCard(GameCard& card, float delay) override;
-  void RemoveCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card) override;
   void PlaceCard(GameCard& card) override;
 
  protected:
   /// From the left to the right.
   virtual std::vector<GameCard*> CardsInOrder() const { return _cards; }
-  virtual Pose PlaceOf(const GameCard& card, int index) const;
+  virtual Pose PlaceOf(const GameCard& card, int index, int count) const;
 
   /// Lets cards glide to where they belong now, but for one that a finger holds.
-  void Arrange(const std::function<bool(const GameCard&)>& concerns = [](const GameCard&) { return true; });
+  void Arrange();
 
   /// Lies down at a place on the stage.
   virtual void LayAt(Point place);
@@ -45,15 +45,16 @@ class PlayerCardsZone : public CardsZone {
   InterfacePlace _place;
   const FanShape _fan{.radius = Setting<float>("radius", 1100),
                       .angleStep = Setting<float>("angleStep", 6.5f),
-                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 70)};
+                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 88)};
 
  private:
-  void ArrangeAfter(float delay);
+  void ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const;
 
   Setting<float> _scale{"scaleOfCards", 0.3f};
   std::optional<std::int64_t> _playerId;
   Ref<CardsCounter> _counter;
-  Motion _arrangement;
+  std::vector<const GameCard*> _awaited;  // for these there is no room yet
+  Motion _makingRoom;
 };
 
 }  // namespace client

@@ -55,6 +55,9 @@ void QuarnActionButtonsController::UpdateState() {
 
 void QuarnActionButtonsController::Show(const Child<Button>* shown) {
   _animator->Set("IsShow", shown != nullptr);
+  if (!shown) {
+    _animator->Set("Shaker", false);
+  }
   for (const Child<Button>* button : {&_takeButton, &_passButton, &_doneButton}) {
     (*button)->SetInteractable(shown != nullptr);
     if (shown) {  // or else it stays while it fades

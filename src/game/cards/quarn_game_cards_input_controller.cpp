@@ -1,10 +1,10 @@
 #include "quarn_game_cards_input_controller.h"
 
 #include "data/quarn_rules.h"
-#include "room/quarn_game_actions.h"
 #include "game/table/in_game_notifications_scheduler.h"
 #include "game_cards_controller.h"
 #include "quarn_presets_service.h"
+#include "room/quarn_game_actions.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -14,6 +14,10 @@ void QuarnGameCardsInputController::OnCreate() {
   _cards = GetNode().Find<GameCardsController>();
   _processor->CardsActionsHandlers.Add(this);
   _processor->RoomStateActionsHandlers.Add(this);
+  _cards->DealtAnew.Add(this, [this] {
+    CancelSelectionMode();
+    ReleaseCard();
+  });
 }
 
 // The finger.
@@ -152,7 +156,7 @@ std::vector<TableSlotTurnAction> QuarnGameCardsInputController::GetTargets(const
 
 void QuarnGameCardsInputController::OnUpdate() {
   if (_card && _card->CurrentZone() != &_cards->SelfPlayerZone()) {
-    DeselectCard();  // it has been dealt anew
+    DeselectCard();  // it has left the hand
   }
   if (_card) {
     UpdateTargets();
@@ -199,9 +203,9 @@ void QuarnGameCardsInputController::ShowPlayable() {
   SelfPlayerCardsZone& hand = _cards->SelfPlayerZone();
   const TableCardsZone& table = _cards->TableZone();
   std::tuple now{static_cast<const void*>(_presentedRoom->RoomUpdateData().get()), hand.Version(), table.Version(),
-                 table.IsTransferSlotLocked()};
+                 table.IsTransferSlotLocked(), table.HasLastBout()};
   if (std::exchange(_shown, now) != now) {
-    hand.ShowPlayable([this](const GameCard& card) { return !GetTargets(card).empty(); });
+    hand.ShowPlayable([&](const GameCard& card) { return !table.HasLastBout() && !GetTargets(card).empty(); });
     hand.ShowTransfers(table.IsTransferSlotShown() ? GetAvailableCardsForTransfer(*_presentedRoom->RoomUpdateData(),
                                                                                   _room->SelfPlayerId().value_or(0))
                                                    : std::vector<data::Card>());
@@ -215,8 +219,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
   std::optional<Role> role = GetRole();
   bool isTapped = IsTapped();
   bool isReturning = !isTapped && !_isDraggedOutside;
-  bool isLeaving = table.ApparentCardCount() > table.CardsCount();  // the last bout is still there to be seen
-  if (!role || isReturning || _targets.empty() || isLeaving) {
+  if (!role || isReturning || _targets.empty() || table.HasLastBout()) {
     LogInfo("Releasing card: available zones: {0} isReturning: {1}", _targets.size(), isReturning);
     ReleaseCard();
     return;
@@ -317,9 +320,22 @@ void QuarnGameCardsInputController::CancelSelectionMode() {
   }
 }
 
+/// That of the uppermost card on the table under the finger or, beside the cards, the place itself. None if there is
+/// none.
+TableCardsZoneSlot* QuarnGameCardsInputController::FindSlot(Point finger) const {
+  const GameCard* found = nullptr;
+  for (const GameCard* card : _cards->TableZone().Cards()) {
+    Point place = _cards->Touch(finger, card->ToSpace());
+    Point size = card->GetNode().Size();
+    bool isUnder = std::abs(place.x) < size.x / 2 && std::abs(place.y) < size.y / 2;
+    found = isUnder && (!found || card->Order() > found->Order()) ? card : found;
+  }
+  return found ? found->GetNode().FindAbove<TableCardsZoneSlot>() : _cards->FindAt<TableCardsZoneSlot>(finger);
+}
+
 /// A place that the card can't go to is no reason to put it back.
 void QuarnGameCardsInputController::SelectPlace(Point finger) {
-  auto* slot = _cards->FindAt<TableCardsZoneSlot>(finger);
+  TableCardsZoneSlot* slot = FindSlot(finger);
   auto target = std::ranges::find(_targets, slot, &TableSlotTurnAction::slot);
   if (!slot) {
     CancelSelectionMode();

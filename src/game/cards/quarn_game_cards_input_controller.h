@@ -39,8 +39,6 @@ class QuarnGameCardsInputController : public Attachment,
   void OnCardMove(data::Card card, std::optional<data::Card> downCard, std::int64_t playerId) override;
   void OnCardsRelease(const std::vector<DealtCard>&) override { CancelSelectionMode(); }
   void OnPlayerTake(const std::vector<DealtCard>&, int, std::int64_t) override { CancelSelectionMode(); }
-  void OnTableCreatedOrReset(const Update&) override { CancelSelectionMode(); }
-  void OnGameplayEntered(const Update&) override { CancelSelectionMode(); }
   void OnGameOver(const Update&) override { CancelSelectionMode(); }
 
  private:
@@ -75,6 +73,7 @@ class QuarnGameCardsInputController : public Attachment,
   void EnterSelectionMode();
   void ExitSelectionMode();
   void CancelSelectionMode();
+  TableCardsZoneSlot* FindSlot(Point finger) const;
   void SelectPlace(Point finger);
 
   Inject<InGameNotificationsScheduler> _notifications;
@@ -100,7 +99,7 @@ class QuarnGameCardsInputController : public Attachment,
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;
   bool _isSelectionModeActive = false;
-  std::tuple<const void*, int, int, bool> _shown;  // for which it has shown what can be played
+  std::tuple<const void*, int, int, bool, bool> _shown;  // for which it has shown what can be played
 };
 
 }  // namespace client

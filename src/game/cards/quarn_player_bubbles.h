@@ -1,7 +1,7 @@
 #pragma once
 
-#include "room/room_data_model.h"
 #include "game/table/player_frame_component.h"
+#include "room/room_data_model.h"
 
 namespace client {
 
@@ -14,6 +14,7 @@ class QuarnPlayerBubbles : public Attachment {
   void Show(const data::RoomUpdatePlayerData* player);
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
+  bool _isOut = false;  // and has said so
 };
 
 }  // namespace client

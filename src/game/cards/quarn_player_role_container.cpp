@@ -13,7 +13,9 @@ void QuarnPlayerRoleContainer::SetRole(const data::RoomUpdatePlayerData* player)
   auto* seat = static_cast<const data::QuarnPlayer*>(player);
   bool isDefender = seat && seat->GameData && seat->GameData->State == Defender;
   bool isAttacker = seat && seat->GameData && seat->GameData->State == Attacker;
-  float role = isDefender ? 2 : isAttacker ? 1 : 0;
+  const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
+  bool isOut = seat && update && IsOut(*update, *seat);
+  float role = isOut ? 3 : isDefender ? 2 : isAttacker ? 1 : 0;
   _animator->Set("SetColor", role);
   _animator->Set("SetRole", role);
 }

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "game/table/player_frame_component.h"
+#include "room/room_data_model.h"
 
 namespace client {
 
-/// Shows beside a face whether the player attacks or defends.
+/// Shows beside a face whether the player attacks or defends, or is out before the others.
 class QuarnPlayerRoleContainer : public Component {
  public:
   void OnCreate() override;
@@ -12,6 +13,7 @@ class QuarnPlayerRoleContainer : public Component {
  private:
   void SetRole(const data::RoomUpdatePlayerData* player);
 
+  Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Child<Animator> _animator{"animator"};
 };
 

@@ -22,6 +22,7 @@ void SelfPlayerCardsZone::LayAt(Point place) {
   constexpr float Lift = 80;  // lest it covers what is below
   float scale = std::min(GetSpace().GetNode().Size(Width) / WidthOfPhone, MostScale);
   Pose pose = GetSpace().Raise(place - Point{0, (scale - 1) * Lift}, _height);
+  _room = WidthOfPhone * pose.scale;  // as it is nearer to the eye, it looks larger
   pose.scale = scale;
   SetPose(pose);
 }
@@ -54,9 +55,9 @@ void SelfPlayerCardsZone::AddCard(GameCard& card, float delay) {
   card.SetTrumpHintVisible(_trumpSuit && card.Card() && card.Card()->Suit == _trumpSuit);
 }
 
-void SelfPlayerCardsZone::RemoveCard(GameCard& card, float delay) {
+void SelfPlayerCardsZone::RemoveCard(GameCard& card) {
   std::erase(_playable, &card);
-  PlayerCardsZone::RemoveCard(card, delay);
+  PlayerCardsZone::RemoveCard(card);
 }
 
 void SelfPlayerCardsZone::EnterSelectionMode(GameCard& card) { ShowSelection(&card); }
@@ -82,8 +83,8 @@ std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
   return cards;
 }
 
-Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index) const {
-  CardsFan fan(_fan, CardsCount(), WidthOfPhone);
+Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index, int count) const {
+  CardsFan fan(_fan, count, _room);
   bool isPlayable = std::ranges::find(_playable, &card) != _playable.end();
   return fan.Place(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
 }

@@ -32,11 +32,11 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
 
   void OnCreate() override;
   void AddCard(GameCard& card, float delay) override;
-  void RemoveCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card) override;
 
  protected:
   std::vector<GameCard*> CardsInOrder() const override;
-  Pose PlaceOf(const GameCard& card, int index) const override;
+  Pose PlaceOf(const GameCard& card, int index, int count) const override;
   void LayAt(Point place) override;
 
  private:
@@ -46,6 +46,7 @@ class SelfPlayerCardsZone : public PlayerCardsZone {
   Setting<float> _height{"height", 215};  // above the table
   Setting<float> _selectedCardOffset{"selectedCardOffset", 120};
   Setting<float> _playableCardOffset{"playableCardOffset", 26};
+  float _room = 0;  // from one side to the other
   std::optional<data::CardSuit> _trumpSuit;
   std::vector<const GameCard*> _playable;
   const GameCard* _selectedCard = nullptr;

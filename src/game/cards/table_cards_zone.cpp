@@ -22,10 +22,14 @@ void TableCardsZone::OnCreate() {
   _presentedRoom->Updated.Add(this, &TableCardsZone::UpdateTransferring);
 }
 
-void TableCardsZone::LayInto(const Rect& area, float mostScale) {
-  Point middle = GetSpace().Touch(area.Centre());
-  SetPose({{middle.x, middle.y, 0}});
-  _area = {area.width, area.height};
+void TableCardsZone::LayInto(std::span<const Rect> areas, float mostScale) {
+  Point place = GetSpace().Touch(areas.front().Centre());
+  SetPose({{place.x, place.y, 0}});
+  _areas.clear();
+  for (const Rect& area : areas) {
+    Point corner = GetSpace().Touch(area.Centre()) - place - Point{area.width, area.height} * 0.5f;
+    _areas.push_back({corner.x, corner.y, area.width, area.height});
+  }
   _mostScale = mostScale;
   UpdateSlots(true);
 }
@@ -100,8 +104,8 @@ void TableCardsZone::PlaceCard(GameCard& card) {
   }
 }
 
-void TableCardsZone::RemoveCard(GameCard& card, float delay) {
-  CardsZone::RemoveCard(card, delay);
+void TableCardsZone::RemoveCard(GameCard& card) {
+  CardsZone::RemoveCard(card);
   for (TableCardsZoneSlot* slot : _slots) {
     slot->DownCard = slot->DownCard == &card ? nullptr : slot->DownCard;
     slot->UpCard = slot->UpCard == &card ? nullptr : slot->UpCard;
@@ -149,6 +153,14 @@ bool TableCardsZone::CheckIfAnyCardIsTweeningOntoTable() const {
   return std::ranges::any_of(_cards, &GameCard::IsFlying);
 }
 
+/// They wait for their turn to leave, or even for the step that sends them away. Own cards may lie there already.
+bool TableCardsZone::HasLastBout() const {
+  const Update* update = _presentedRoom->RoomUpdateData().get();
+  bool isOver = update && update->GameData && update->GameData->Table.empty();
+  return ApparentCardCount() > CardsCount() ||
+         (isOver && std::ranges::any_of(_cards, [](const GameCard* card) { return !card->MovePending(); }));
+}
+
 void TableCardsZone::UpdateTransferring() {
   const Update* update = _presentedRoom->RoomUpdateData().get();
   const data::QuarnSettings* settings = _room->GameSettings();
@@ -164,7 +176,8 @@ void TableCardsZone::ShowTransferSlot(bool canTransfer) {
 }
 
 /// Lays out the slots that are needed, and offers the first free one for a transfer. Those that nobody has seen yet
-/// jump to their place; one that a card is about to leave stays.
+/// jump to their place; one that a card is about to leave stays. The others lie out of sight, where no finger may find
+/// them.
 void TableCardsZone::UpdateSlots(bool immediate) {
   auto firstFree = std::ranges::find(_slots, nullptr, &TableCardsZoneSlot::DownCard);
   for (auto slot = _slots.begin(); slot != _slots.end(); ++slot) {
@@ -172,6 +185,9 @@ void TableCardsZone::UpdateSlots(bool immediate) {
                              _presets->CardsMovementPresets.TransferSlotLockTime);
   }
   auto isNeeded = [](const TableCardsZoneSlot* slot) { return slot->HasAnyCard() || slot->IsTransferSlotActive(); };
+  for (TableCardsZoneSlot* slot : _slots) {
+    slot->GetNode().SetTouched(isNeeded(slot));
+  }
   auto count = static_cast<int>(std::ranges::count_if(_slots, isNeeded));
   for (int i = 0; i < count; ++i) {
     TableCardsZoneSlot& slot = *_slots[i];
@@ -186,18 +202,32 @@ void TableCardsZone::UpdateSlots(bool immediate) {
   }
 }
 
-/// One row or two, as large as there is room for.
+/// Where something of this size can be largest, and how large.
+std::pair<Rect, float> TableCardsZone::FindRoom(Point needed) const {
+  auto scaleIn = [&](const Rect& area) {
+    return std::min({_mostScale, area.width / needed.x, area.height / needed.y});
+  };
+  const Rect& best = *std::ranges::max_element(_areas, {}, scaleIn);
+  return {best, scaleIn(best)};
+}
+
+/// One row or two. These come closer to each other rather than get smaller, as long as one can read all cards: the
+/// lower one lies over the other.
 Pose TableCardsZone::PlaceOfSlot(int index, int count) const {
-  constexpr Point slot{260, 350};
+  constexpr Point slot{252, 350};
+  constexpr float leastRowSpacing = 280;
   int rows = count > SlotsColumns ? 2 : 1;
   auto columns = static_cast<float>(std::min(count, SlotsColumns));
-  Point needed{slot.x + (columns - 1) * _slotSpacings->x, slot.y + 2 * static_cast<float>(rows - 1) * _slotSpacings->y};
-  float scale = std::min({_mostScale, _area.x / needed.x, _area.y / needed.y});
+  auto [area, scale] =
+      FindRoom({slot.x + (columns - 1) * _slotSpacings->x, slot.y + static_cast<float>(rows - 1) * leastRowSpacing});
   int row = index / SlotsColumns;
   int inRow = std::min(count - row * SlotsColumns, SlotsColumns);
-  float column = static_cast<float>(index % SlotsColumns) - static_cast<float>(inRow - 1) / 2;
-  float y = rows == 1 ? 0 : row == 0 ? -_slotSpacings->y : _slotSpacings->y;
-  return {{column * _slotSpacings->x * scale, y * scale, 0}, {}, scale};
+  float x = (static_cast<float>(index % SlotsColumns) - static_cast<float>(inRow - 1) / 2) * _slotSpacings->x;
+  float rowSpacing = std::clamp(area.height / scale - slot.y, leastRowSpacing, _slotSpacings->y);
+  float y = (static_cast<float>(row) - static_cast<float>(rows - 1) / 2) * rowSpacing;
+  Point middle = area.Centre();
+  constexpr float heightOfRow = 6;
+  return {{middle.x + x * scale, middle.y + y * scale, heightOfRow * static_cast<float>(row)}, {}, scale};
 }
 
 }  // namespace client

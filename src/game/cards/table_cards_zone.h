@@ -3,8 +3,8 @@
 #include <span>
 
 #include "cards_zone.h"
-#include "room/room_data_model.h"
 #include "game_card.h"
+#include "room/room_data_model.h"
 #include "table_cards_zone_slot.h"
 
 namespace client {
@@ -22,8 +22,9 @@ class TableCardsZone : public CardsZone {
  public:
   CardsZoneType ZoneType() const override { return CardsZoneType::Table; }
 
-  /// Takes the cards into this part of the stage, where they grow so much at the most.
-  void LayInto(const Rect& area, float mostScale);
+  /// Takes the cards into one of these parts of the stage: where they can be largest, but no larger than that. Where
+  /// two are as good, it is the first.
+  void LayInto(std::span<const Rect> areas, float mostScale);
 
   /// What the player may do with a card, as the table shows it.
   std::vector<TableSlotTurnAction> GetSlotsForTurnAction(const GameCard& card,
@@ -39,13 +40,16 @@ class TableCardsZone : public CardsZone {
   std::vector<GameCard*> GetCardsOnTableInDiscardOrder() const;  // what beats goes before what it has beaten
   bool CheckIfAnyCardIsTweeningOntoTable() const;
 
+  /// Whether one still sees cards of a bout that is over. Until they have left, nobody plays.
+  bool HasLastBout() const;
+
   /// Whether the player is offered to hand the attack on. It ends with any card that he lays.
   bool IsTransferSlotShown() const { return _isTransferSlotShown; }
   bool IsTransferSlotLocked() const { return std::ranges::any_of(_slots, &TableCardsZoneSlot::IsTransferSlotLocked); }
   void OnDefenderPlayedCard() { ShowTransferSlot(false); }
 
   void OnCreate() override;
-  void RemoveCard(GameCard& card, float delay) override;
+  void RemoveCard(GameCard& card) override;
   void PlaceCard(GameCard& card) override;
   void RemoveUnconfirmedCard(GameCard& card) override;
 
@@ -58,13 +62,14 @@ class TableCardsZone : public CardsZone {
   void UpdateTransferring();
   void ShowTransferSlot(bool canTransfer);
   void UpdateSlots(bool immediate = false);
+  std::pair<Rect, float> FindRoom(Point needed) const;
   Pose PlaceOfSlot(int index, int count) const;
 
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnPresetsService> _presets;
-  Setting<Point> _slotSpacings{"slotSpacings", {292, 180}};  // between neighbours; half of that between the rows
-  Point _area{1080, 1920};
+  Setting<Point> _slotSpacings{"slotSpacings", {276, 352}};  // between neighbours, and between the rows
+  std::vector<Rect> _areas{{-540, -960, 1080, 1920}};        // from its place
   float _mostScale = 1;
   std::vector<TableCardsZoneSlot*> _slots;
   bool _isTransferSlotShown = false;

@@ -67,12 +67,21 @@ void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
   if (isShown) {
     SetActive(true);
     UnlockTileSelection();
+    Opened.Raise();
   }
   _sounds->PlayDelayedSound(isShown ? SoundType::DominoBoneyardShowStart : SoundType::DominoBoneyardHide,
                             isShown ? 0.06 : 0.14);
   _opening.Kill();
   _opening = Play(Count(_openShare, isShown ? 1.0f : 0.0f, seconds, [this](float share) { Open(share); }));
-  _opening.Then([this] { SetActive(_isShown); });
+  _opening.Then([this] { OnOpened(); });
+}
+
+/// Or closed.
+void BoneyardTilesZone::OnOpened() {
+  SetActive(_isShown);
+  if (_isShown) {
+    _sounds->Play(SoundType::DominoBoneyardShowEnd);
+  }
 }
 
 void BoneyardTilesZone::HideWithoutGame() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/graphics.h"
-#include "room/domino_game_room_update_processor.h"
 #include "game/table/interface_place.h"
+#include "room/domino_game_room_update_processor.h"
 #include "tiles_zone.h"
 
 namespace client {
@@ -10,10 +10,14 @@ namespace client {
 /// The tiles that nobody has yet. They are spread out when the player has to draw, and each keeps its place.
 class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
  public:
+  /// It begins to open.
+  Event<> Opened;
+
   /// Puts tiles into all places that are not empty.
   void Init(const std::vector<bool>& emptySlots);
 
   bool Shown() const { return _isShown; }
+  void Close() { SetBoneyardShown(false); }
 
   /// Whether a tap draws a tile.
   bool CanSelectTile() const { return _isShown && !_isLocked; }
@@ -41,6 +45,7 @@ class BoneyardTilesZone : public TilesZone, public IDominoTilesActionsHandler {
   void SetBoneyardShown(bool isShown);
   void HideWithoutGame();
   void Open(float share);
+  void OnOpened();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;
   Inject<RoomDataModelOf<data::DominoGame>> _room;

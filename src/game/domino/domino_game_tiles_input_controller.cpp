@@ -39,8 +39,10 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   } else if (tile && tile->CurrentZone() == &_tiles->SelfPlayerZone()) {
     PlayerTileInputBegan.Raise();
     SelectTile(*tile, pointer);
-  } else {
+  } else if (_tiles->FindAt<Body>(pointer.position)) {
     SelectBoneyardTile(pointer.position);
+  } else {
+    TableTouched.Raise(pointer.position);
   }
   return true;
 }
@@ -77,7 +79,9 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
 void DominoGameTilesInputController::Follow(Point finger) {
   const float above = _tiles->SelfPlayerZone().Top().y - finger.y;
   _isDraggedOutside = above >= 0;
-  _hasDraggedOutsideOnce |= _isDraggedOutside;
+  if (_isDraggedOutside && !std::exchange(_hasDraggedOutsideOnce, true)) {
+    _tiles->SelfPlayerZone().EndScrolling();  // the row does not stay beside its place
+  }
   const Point range = _tileDragAreaRange;
   const float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
   _air->SetPose(Mix(GetPoseInHand(finger), GetPoseOverTable(finger), share));
@@ -97,7 +101,10 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point finger) {
   const Point place = _tiles->Touch(finger, hand.GetPose());
   if (!_hasDraggedOutsideOnce) {
     float way = place.x - _pickedFrom.x;
-    _preventsTap |= std::abs(way) >= _tapPreventionThreshold * hand.TileScale();
+    if (!_preventsTap && std::abs(way) >= _tapPreventionThreshold * hand.TileScale()) {
+      _preventsTap = true;
+      _sounds->Play(SoundType::DominoHandScrollStart);
+    }
     hand.ScrollTo(_scrollOffsetAtStart + way);
   }
   Pose pose = hand.PlaceOf(*_tile);
@@ -250,7 +257,9 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   for (Tile* tile : hand.Tiles()) {
     bool isUsable = CanBePlayed(*tile);
     tile->SetUsableAppearance(isUsable);
-    first = first || !isUsable ? first : tile;
+    if (isUsable && (!first || (!hand.IsSeen(*first) && hand.IsSeen(*tile)))) {
+      first = tile;
+    }
   }
   hand.UpdateFirstUsableTile(_tile ? nullptr : first);
 }
@@ -341,10 +350,29 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
+/// The places on a long line are small, so a finger need not hit one. None if there is none so near.
+TileMoveHint* DominoGameTilesInputController::FindPlaceNear(Point finger) const {
+  constexpr float reach = 60;
+  TileMoveHint* nearest = nullptr;
+  float shortest = reach;
+  for (TileMoveHint* hint : _moveHints) {
+    const Pose place = hint->ToSpace();
+    const Point half = hint->GetNode().Size() * 0.5f;
+    const Point from = _tiles->Touch(finger, place);
+    const float way = place.scale * std::hypot(std::max(std::abs(from.x) - half.x, 0.0f),  // to its edge
+                                               std::max(std::abs(from.y) - half.y, 0.0f));
+    if (way < shortest) {
+      shortest = way;
+      nearest = hint;
+    }
+  }
+  return nearest;
+}
+
 /// Another tile on the table is no reason to put this one back.
 void DominoGameTilesInputController::SelectPlace(Point finger) {
   const Tile* other = _tiles->FindAt<Tile>(finger);
-  if (const auto* hint = _tiles->FindAt<TileMoveHint>(finger)) {
+  if (const TileMoveHint* hint = FindPlaceNear(finger)) {
     Tile* parent = hint->ParentTile.Get();
     ExitSelectionMode(true);
     MakeTurn(parent);

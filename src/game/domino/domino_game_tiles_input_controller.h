@@ -23,6 +23,9 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Event<> PlayerAnyInputBegan;
   Event<> PlayerTileInputBegan;
 
+  /// A finger has touched the table where nothing lies.
+  Event<Point> TableTouched;
+
   /// The player is to tap a place for his tile, or no longer is. The second tells whether he has.
   Event<bool, bool> ParentTileSelectionChanged;
 
@@ -67,6 +70,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
   void SelectPlace(Point finger);
+  TileMoveHint* FindPlaceNear(Point finger) const;
   void SelectBoneyardTile(Point finger);
   Task<> DrawBoneyard(int slot);
   void SendPicks();

@@ -4,7 +4,7 @@ namespace client {
 
 void DominoTablePlayerSeat::SetTilesZone(PlayerTilesZone& zone) {
   _zone = &zone;
-  zone.SetSeat(GetNode());
+  zone.SetSeat(GetNode(), _handEnd);
   zone.CountChanged.Add(this, &DominoTablePlayerSeat::ShowCount);
   ShowCount({});
 }

@@ -15,6 +15,7 @@ class DominoTablePlayerSeat : public TablePlayerSeat {
  private:
   void ShowCount(std::optional<int> count);
 
+  Setting<std::string> _handEnd{"handEnd", "cardFanAlign"};  // the node above which his tiles lie
   Child<Node> _count{"count"};
   Child<Text> _countText{"countText"};
   Ref<PlayerTilesZone> _zone;

@@ -37,6 +37,12 @@ void GameTable_Domino::ConnectTiles() {
   auto* input = _tiles->GetNode().Find<DominoGameTilesInputController>();
   input->ParentTileSelectionChanged.Add(_prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
   input->PlayerTileInputBegan.Add(this, [this] { _scoreTable->Hide(); });
+  _tiles->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // for it needs the room
+  input->TableTouched.Add(this, [this](Point finger) {
+    if (!_tiles->BoneyardZone().Shown()) {
+      _scoreTable->Touch(finger);
+    }
+  });
   input->PlayerAnyInputBegan.Add(this, [this] {
     if (_scoreResults) {
       _scoreResults->Cancel();  // which ends them, too

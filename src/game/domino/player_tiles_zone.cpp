@@ -2,12 +2,18 @@
 
 namespace client {
 
+void PlayerTilesZone::SetSeat(Node& seat, std::string end) {
+  _seat = InterfacePlace(seat);
+  _end = InterfacePlace(std::move(end));
+}
+
 void PlayerTilesZone::KeepPlace() {
-  if (_seat.HasMoved(GetStage())) {
+  if (bool hasSeatMoved = _seat.HasMoved(GetStage()); _end.HasMoved(GetStage()) || hasSeatMoved) {
     constexpr Point below{0, 120};  // his name
     Point at = GetSpace().Touch(_seat.Place() + below);
     SetPose({{at.x, at.y, 0}});
     _visibleWidth = GetSpace().GetNode().Size(Width);
+    _visibleHeight = GetSpace().Touch(_end.Place()).y - at.y;
   }
 }
 
@@ -27,22 +33,27 @@ void PlayerTilesZone::OnTilesUpdated() {
   CountChanged.Raise(hasCount ? std::optional(GetTileCount()) : std::nullopt);
 }
 
+/// Revealed tiles become smaller where they are many, so that none goes under something else.
 PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
-  constexpr int any = 100;
-  constexpr float step = 158;
-  constexpr float aside = 60;  // to what lies in the middle
   if (!RevealMode()) {
     return {
         .scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = Rotation::Around({0, 1, 0}, 180)};
   }
+  constexpr float smallest = 0.15f;
+  constexpr float edges = 60;
+  constexpr float faces = 430;  // of those who sit at the sides
   const data::DominoSettings* settings = _room->GameSettings();
-  const float scale = settings && settings->Seats == 2 ? 0.4f : 0.36f;  // who is alone has more room
-  const float room = _visibleWidth - 2 * std::abs(GetPose().position.x) - aside;
-  return {.scale = scale,
-          .columns = std::max(static_cast<int>(room / (step * scale)), 1),
-          .maxRows = any,
-          .step = {step, 330},
-          .rotation = {}};
+  const bool isAlone = settings && settings->Seats == 2;
+  const float aside = 2 * std::abs(GetPose().position.x);
+  const float room = _visibleWidth - (isAlone || aside > 1 ? aside + edges : faces);
+  Grid grid{.scale = isAlone ? 0.4f : 0.36f, .step = {158, 330}};
+  for (;; grid.scale *= 0.97f) {
+    grid.columns = std::max(static_cast<int>(room / (grid.step.x * grid.scale)), 1);
+    grid.maxRows = (GetTileCount() + grid.columns - 1) / grid.columns;
+    if (static_cast<float>(grid.maxRows) * grid.step.y * grid.scale <= _visibleHeight || grid.scale < smallest) {
+      return grid;
+    }
+  }
 }
 
 Pose PlayerTilesZone::PlaceOf(int index) const {

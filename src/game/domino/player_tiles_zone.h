@@ -1,8 +1,8 @@
 #pragma once
 
-#include "room/room_data_model.h"
 #include "game/table/interface_place.h"
 #include "hand_tiles_zone.h"
+#include "room/room_data_model.h"
 
 namespace client {
 
@@ -16,8 +16,8 @@ class PlayerTilesZone : public HandTilesZone {
   const std::optional<std::int64_t>& PlayerId() const { return _playerId; }
   void SetPlayerId(std::optional<std::int64_t> playerId) { _playerId = playerId; }
 
-  /// Keeps to this node of the interface from now on.
-  void SetSeat(Node& seat) { _seat = InterfacePlace(seat); }
+  /// Keeps to this node of the interface from now on, and above the one with that name.
+  void SetSeat(Node& seat, std::string end);
   void KeepPlace();
 
   void AddTile(Tile& tile);
@@ -45,6 +45,8 @@ class PlayerTilesZone : public HandTilesZone {
   Inject<RoomDataModelOf<data::DominoGame>> _room;
   std::optional<std::int64_t> _playerId;
   InterfacePlace _seat;
+  InterfacePlace _end;
+  float _visibleHeight = 1000;  // from the seat to there
 };
 
 }  // namespace client

@@ -1,7 +1,5 @@
 #include "score_table.h"
 
-#include "engine/ui/controls.h"
-
 namespace client {
 
 namespace {
@@ -51,8 +49,11 @@ void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTea
   _scoreAnimation->SetTeam(isSelfTeam);
 }
 
-ScoreTable::ScoreTable() {
-  Child<Button>("open")->Clicked.Add(this, [this] { _animator->Set("ShowAvatars", !_animator->IsOn("ShowAvatars")); });
+void ScoreTable::Touch(Point finger) {
+  bool isSeen = GetNode().Area().Contains(GetNode().ToStage().Inverse()(finger));
+  if (isSeen && _board->Area().Contains(_board->ToStage().Inverse()(finger))) {
+    _animator->Set("ShowAvatars", !_animator->IsOn("ShowAvatars"));
+  }
 }
 
 void ScoreTable::UpdateData(const Update& update) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "room/room_data_model.h"
 #include "players/badge/player_info_component.h"
+#include "room/room_data_model.h"
 #include "score_animation.h"
 
 namespace client {
@@ -47,10 +47,12 @@ class ScoreTableTeamLine : public ScoreTableTeam {
   Child<ScoreAnimation> _scoreAnimation{"scoreAnimation"};
 };
 
-/// The board with the scores of all teams. A tap opens it, to show who plays with whom.
+/// The board with the scores of all teams. A tap opens it, to show who plays with whom. It lies under the tiles, so the
+/// table has to tell it of fingers.
 class ScoreTable : public Component {
  public:
-  ScoreTable();
+  /// Minds only a finger that is on it.
+  void Touch(Point finger);
 
   void UpdateData(const data::RoomUpdateDataOf<data::DominoGame>& update);
   void SetScore(const std::vector<data::DominoTeamSchema>& teams);
@@ -61,6 +63,7 @@ class ScoreTable : public Component {
 
  private:
   Child<Animator> _animator{"animator"};
+  Child<Node> _board{"lines"};
   Children<ScoreTableTeamLine> _lines{"lines"};
 };
 

@@ -113,8 +113,8 @@ std::optional<float> SelfPlayerTilesZone::GetScrollOffsetToSee(const Tile& tile)
 }
 
 void SelfPlayerTilesZone::TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles) {
-  auto isSeen = [this](const Tile* tile) { return !GetScrollOffsetToSee(*tile); };
-  if (!usableTiles.empty() && !Animating() && std::ranges::none_of(usableTiles, isSeen)) {
+  if (!usableTiles.empty() && !Animating() &&
+      std::ranges::none_of(usableTiles, [this](const Tile* tile) { return IsSeen(*tile); })) {
     ScrollTo(*GetScrollOffsetToSee(*usableTiles.front()));
   }
 }
@@ -152,6 +152,9 @@ void SelfPlayerTilesZone::OnUpdate() {
 void SelfPlayerTilesZone::ShowFirstMoveHint() {
   const Tile* tile = _firstUsableTile.Get();
   bool isShown = tile && tile->CurrentZone() == this && !_playerStorage->Saved().MadeFirstTurn && !Animating();
+  if (std::optional<float> offset = isShown ? GetScrollOffsetToSee(*tile) : std::nullopt) {
+    return ScrollTo(*offset);  // which comes back here
+  }
   _moveHintAnimator->Set("Show", isShown);
   if (isShown) {
     const Vector place = PlaceOf(IndexOf(*tile)).position;

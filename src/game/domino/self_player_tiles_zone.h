@@ -40,6 +40,9 @@ class SelfPlayerTilesZone : public HandTilesZone {
   void EndScrolling();
   float TileScale() const { return _scale; }
 
+  /// Whether all of a tile is between the edges.
+  bool IsSeen(const Tile& tile) const { return !GetScrollOffsetToSee(tile); }
+
   /// Scrolls only if none of these tiles is to be seen.
   void TryScrollToAnyUsableTile(const std::vector<Tile*>& usableTiles);
 

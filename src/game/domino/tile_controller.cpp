@@ -71,6 +71,10 @@ void TileController::ResetZones(const Update& update) {
     emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is in the hand
   }
   _boneyard->Init(emptySlots);
+  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+  if (!self || self->State != data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
+    _boneyard->Close();  // the last draw may not have been told
+  }
   _hand->Clear(false, true);
   for (PlayerTilesZone* zone : _opponents) {
     zone->Clear(false, true);
@@ -123,11 +127,21 @@ void TileController::FillHand(const Player& player) {
 void TileController::OnRoundStarted(const Update& update) {
   ResetZones(update);
   float seconds = _hand->AnimateDealing();
+  PlayDealing(_hand->GetTileCount());
   for (PlayerTilesZone* zone : _opponents) {
     seconds = std::max(seconds, zone->AnimateDealing());
   }
   RoundAnnounced.Raise(update->GameData->RoundNumber);
   AddPlayersDelay(seconds);
+}
+
+/// One hears each tile of the player's own.
+void TileController::PlayDealing(int count) {
+  const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
+  for (int i = 0; i < count; ++i) {
+    _sounds->PlayDelayedSound(SoundType::DominoOnTileDealt,
+                              dealing.SoundDelay + dealing.PosYDelayPerTile * static_cast<float>(i));
+  }
 }
 
 bool TileController::RoundEndStartAllowed() {

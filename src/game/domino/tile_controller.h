@@ -78,6 +78,7 @@ class TileController : public Space,
   void ForgetPicks();
   bool IsShownBy(const Update& update, const data::DominoTileSchema& tile) const;
   void FillHand(const Player& player);
+  void PlayDealing(int count);
 
   Tile& SpawnTile(const data::DominoTileSchema& values = {});
   PlayerTilesZone* FindOpponentZone(std::int64_t playerId) const;

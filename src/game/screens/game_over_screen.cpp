@@ -3,7 +3,6 @@
 #include "room/room_state_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -37,6 +36,21 @@ void GameOverScreenComponents::Show(GameOverState state) {
   show(_results, GameOverState::Results);
 }
 
+bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId) {
+  const std::vector<data::BasePlayerGameResult> results =
+      update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>());
+  auto late = std::ranges::find(results, data::PlayerGameResultType::Timeout, &data::BasePlayerGameResult::Type);
+  bool isTimeout = late != results.end();
+  _timeout->SetActive(isTimeout);
+  if (isTimeout && late->Id == playerId) {
+    _timeout->SetText("ui.game_table.text.own_timeout");
+  } else if (isTimeout) {
+    const data::RoomUpdatePlayerData* player = update.GetPlayerRoomDataById(late->Id);
+    _timeout->SetText("ui.game_table.text.timeout", {player ? player->Name : ""});
+  }
+  return isTimeout;
+}
+
 void GameOverScreenComponents::SetVictoryTitle(int stage, int stagesCount) {
   if (stage != stagesCount) {
     _victory->GetNode().FindBelow<LocalizedText>()->SetTextOfKeys("{0} {1}/{2}",
@@ -54,10 +68,11 @@ GameOverScreen_LobbyRoom::GameOverScreen_LobbyRoom() {
   Child<Button>("close")->Clicked.Add(this, &GameOverScreen_LobbyRoom::CloseInternal);
 }
 
-void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::GameOverData<data::PlayerResultData>& gameOver) {
-  if (std::exchange(_isShowing, true)) {
+void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::RoomUpdateData& update) {
+  if (!update.GameOver || std::exchange(_isShowing, true)) {
     return;
   }
+  const data::GameOverData<data::PlayerResultData>& gameOver = *update.GameOver;
   std::int64_t selfPlayerId = _playerProfileService->PlayerProfile().Id;
   GameOverState state = GetGameOverState(gameOver, selfPlayerId);
   _roomStateService->SetResultsState(true);
@@ -66,11 +81,12 @@ void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::GameOverData<dat
                 : state == GameOverState::Defeat ? SoundType::GameOverScreenDefeat
                                                  : SoundType::GameOverScreenDraw);
   _playersTable->SetData(gameOver.PlayerResults.value_or(std::vector<data::PlayerResultData>()), selfPlayerId);
-  Start(CloseAfterDelay());
+  bool isTimeout = _components->ShowTimeout(update, selfPlayerId);
+  Start(CloseAfterDelay(isTimeout ? _timeoutDuration : _screenDuration));
 }
 
-Task<> GameOverScreen_LobbyRoom::CloseAfterDelay() {
-  co_await Delay(_screenDuration);
+Task<> GameOverScreen_LobbyRoom::CloseAfterDelay(float seconds) {
+  co_await Delay(seconds);
   co_await CloseInternal();
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "data/game_over.h"
-#include "room/base_game_screen.h"
+#include "data/room_update.h"
 #include "game_over_players_table.h"
+#include "room/base_game_screen.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -21,6 +22,9 @@ class GameOverScreenComponents : public Component {
   void Show(GameOverState state);
   void Hide();
 
+  /// Says whose time was over, if the game has ended by that. Tells whether it has.
+  bool ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId);
+
   /// Says which stage of how many is won, unless it is the last one.
   void SetVictoryTitle(int stage, int stagesCount);
 
@@ -30,6 +34,7 @@ class GameOverScreenComponents : public Component {
   Child<Animator> _defeat{"defeat"};
   Child<Animator> _draw{"draw"};
   Child<Animator> _results{"results"};
+  Child<LocalizedText> _timeout{"timeout"};
 };
 
 /// Who has won a game at a table of the lobby, and how much. It goes by itself after a while, or at a tap.
@@ -37,8 +42,8 @@ class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
  public:
   GameOverScreen_LobbyRoom();
 
-  /// Shows a result, once.
-  void SetGameOverRoomState(const data::GameOverData<data::PlayerResultData>& gameOver);
+  /// Shows the result of a game, once.
+  void SetGameOverRoomState(const data::RoomUpdateData& update);
 
   /// The screen begins to go, and the next game may come.
   bool IsCompleted() const { return _isClosing; }
@@ -47,7 +52,7 @@ class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
   void OnRemove() override;
 
  private:
-  Task<> CloseAfterDelay();
+  Task<> CloseAfterDelay(float seconds);
   Task<> CloseInternal();
 
   Inject<PlayerProfileService> _playerProfileService;
@@ -56,6 +61,7 @@ class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
   Child<GameOverScreenComponents> _components{"components"};
   Child<GameOverPlayersTable> _playersTable{"players"};
   Setting<float> _screenDuration{"screenDuration", 3};
+  Setting<float> _timeoutDuration{"timeoutDuration", 6};  // with more to read
   Setting<float> _closingDuration{"closingDuration", 0.2f};
   bool _isShowing = false;
   bool _isClosing = false;

@@ -2,10 +2,6 @@
 
 #include "bank_screen.h"
 #include "checking_state_screen.h"
-#include "room/base_game_actions.h"
-#include "room/delayable_action_queue.h"
-#include "room/game_room_actions.h"
-#include "room/game_room_update_processor.h"
 #include "game/table/game_table.h"
 #include "game_gift_popup.h"
 #include "game_over_screen.h"
@@ -13,6 +9,10 @@
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/social_socket_actions.h"
 #include "players/collections/collections_service.h"
+#include "room/base_game_actions.h"
+#include "room/delayable_action_queue.h"
+#include "room/game_room_actions.h"
+#include "room/game_room_update_processor.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
@@ -144,13 +144,14 @@ void GameScreen<Game>::OnPresentedRoomDataUpdated() {
   }
 }
 
-/// While a game is over its result stays, whatever the room does.
+/// While a game is over its result stays, whatever the room does. A newer server may know states that have no screen.
 template <class Game>
 void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
   RoomState state = update.IsWaitingForPlayers() ? RoomState::Waiting
                     : update.IsCheckingPlayers() ? RoomState::Checking
-                                                 : RoomState::Gameplay;
-  if (update.IsGameOver() || std::exchange(_lastRoomState, state) == state) {
+                    : update.IsInGame()          ? RoomState::Gameplay
+                                                 : RoomState::None;
+  if (state == RoomState::None || update.IsGameOver() || std::exchange(_lastRoomState, state) == state) {
     return;
   }
   if (state == RoomState::Waiting) {
@@ -185,12 +186,22 @@ void GameScreen<Game>::HideReactions() {
   }
 }
 
+/// The way out is in the header, which asks here first.
+template <class Game>
+HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
+  if (_footer && _footer->AreReactionsOpen()) {
+    HideReactions();
+    return HandleBackButtonResult::Block;
+  }
+  return HandleBackButtonResult::PassThrough;
+}
+
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   HideReactions();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
-    screen->SetGameOverRoomState(*update->GameOver);
+    screen->SetGameOverRoomState(*update);
     HoldQueueUntil([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
   }
 }
@@ -205,8 +216,10 @@ void GameScreen<Game>::UpdateApplicationFocus() {
   Start(_gameActions->SetApplicationFocus(_lifecycle->IsApplicationFocused(), Lifetime()));
 }
 
+/// Shows nothing of what was still to come.
 template <class Game>
 void GameScreen<Game>::OnRemove() {
+  _processor->SpecificRoomStateActionsHandlers.Remove(this);
   _queue->Clear(true);
   CloseHeader();
   CloseStateScreen();

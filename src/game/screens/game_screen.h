@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game_screen_footer.h"
 #include "room/base_game_screen.h"
 #include "room/room_state_actions_handler.h"
-#include "game_screen_footer.h"
 #include "state_screen.h"
 
 namespace client {
@@ -28,6 +28,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   void OnCreate() override;
   void OnPush() override;
   void OnRemove() override;
+  HandleBackButtonResult HandleBackButton() override;
 
   bool IsSocialNotificationAllowed() const override;
   bool CanAcceptTableInvite() const override;

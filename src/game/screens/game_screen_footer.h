@@ -18,7 +18,8 @@ class GameScreenFooter : public Component, public IReactionPicker {
   void Pick(const std::shared_ptr<SmileCollectionItem>& smile) override;
   void Pick(const std::shared_ptr<PhraseCollectionItem>& phrase) override;
 
-  /// Closes the list of them.
+  // The list of them.
+  bool AreReactionsOpen() const { return _reactionsList->IsOpen(); }
   void HideReactions() { core::Start(_reactionsList->Hide()); }
 
  private:

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "raise_bet_dialog.h"
+#include "room/base_game_screen.h"
 #include "runtime/isettings_door.h"
 #include "services/configs/configs_keeper.h"
 #include "services/configs/technical_works_watcher.h"
@@ -38,7 +40,13 @@ void GameScreenHeaderButtons::ShowExit(bool isShown) {
   }
 }
 
-void GameScreenHeaderButtons::PressExit() {
+void GameScreenHeaderButtons::HandleBackButton() {
+  for (ScreenBase* screen : std::initializer_list<ScreenBase*>{_uiController->GetScreen<RaiseBetDialog>(),
+                                                               _uiController->GetScreen<BaseGameScreen>()}) {
+    if (screen && screen->HandleBackButton() == HandleBackButtonResult::Block) {
+      return;
+    }
+  }
   if (_exit->GetNode().IsShown() && _exit->IsInteractable()) {
     ExitClicked.Raise();
   }
@@ -60,7 +68,7 @@ void LobbyGameScreenHeader<Game>::OnCreate() {
 
 template <class Game>
 HandleBackButtonResult LobbyGameScreenHeader<Game>::HandleBackButton() {
-  _buttons->PressExit();
+  _buttons->HandleBackButton();
   return HandleBackButtonResult::Block;
 }
 

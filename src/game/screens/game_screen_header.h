@@ -24,8 +24,8 @@ class GameScreenHeaderButtons : public Component {
   void ShowExit(bool isShown);
   void SetExitInteractable(bool isInteractable) { _exit->SetInteractable(isInteractable); }
 
-  /// As if the player had touched it, if he can.
-  void PressExit();
+  /// Closes what lies in front of the table or, if there is nothing, leaves it, as if the player had touched the exit.
+  void HandleBackButton();
 
  private:
   void OpenSurrenderDialog();

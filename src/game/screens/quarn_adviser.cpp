@@ -21,6 +21,9 @@ void QuarnAdviser::HandleGameAdviceNotification() {
   bool isPlaying = self && self->GameData && self->GameData->Cards && update->GameData;
   if (isPlaying && self->GameData->State == Defender) {
     AdviseDefender(*update, *self);
+  } else if (self && update->RoomType == data::RoomType::Lobby && IsOut(*update, *self) && CountPlaying(*update) > 1) {
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.out_advice"},
+                                               _timeService->ServerTimestampMs());
   } else {
     _notifications->HideNotifications(GameAdvice);
     if (isPlaying && self->GameData->State == Attacker) {

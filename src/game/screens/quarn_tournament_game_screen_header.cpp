@@ -11,7 +11,7 @@ void QuarnTournamentGameScreenHeader::OnCreate() {
 }
 
 HandleBackButtonResult QuarnTournamentGameScreenHeader::HandleBackButton() {
-  _buttons->PressExit();
+  _buttons->HandleBackButton();
   return HandleBackButtonResult::Block;
 }
 

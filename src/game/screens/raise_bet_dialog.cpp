@@ -1,14 +1,14 @@
 #include "raise_bet_dialog.h"
 
+#include "game/table/lobby_seat.h"
 #include "room/base_game_actions.h"
 #include "room/room_data_model.h"
-#include "game/table/lobby_seat.h"
 
 namespace client {
 
 void RaiseBetDialog::OnCreate() {
   _accept->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetAccept)); });
-  _decline->Clicked.Add(this, [this] { Start(Answer(&BaseGameActions::RaiseBetDecline)); });
+  _decline->Clicked.Add(this, &RaiseBetDialog::Close);
   _room->Updated.Add(this, &RaiseBetDialog::Refresh);
   Refresh();
 }
@@ -16,6 +16,12 @@ void RaiseBetDialog::OnCreate() {
 void RaiseBetDialog::SetAcceptButtonInteractable(bool isInteractable) {
   _canAccept = isInteractable;
   UpdateButtons();
+}
+
+void RaiseBetDialog::Close() {
+  if (!_hasAnswered) {
+    Start(Answer(&BaseGameActions::RaiseBetDecline));
+  }
 }
 
 void RaiseBetDialog::Refresh() {
@@ -30,7 +36,7 @@ void RaiseBetDialog::Refresh() {
       return;
     }
   }
-  Close();
+  DialogBase::Close();
 }
 
 /// If the server takes the answer, its next update ends the question. Else the player may answer again.

@@ -18,6 +18,9 @@ class RaiseBetDialog : public DialogBase {
   /// Whether the player has enough for that.
   void SetAcceptButtonInteractable(bool isInteractable);
 
+  /// Whoever closes the question does not want to.
+  void Close() override;
+
  private:
   void Refresh();
   Task<> Answer(Task<bool> (BaseGameActions::*answer)());

@@ -59,11 +59,13 @@ void ReactionsList::Open(data::CollectionItemType tab) {
   _smilesList->SetActive(tab == Smile);
   _phrasesList->SetActive(tab == Phrase);
   Select(*_tabsSelectedToggles[tab]);
+  _isOpen = true;
   _panel->SetActive(true);
   _animator->Set("Open", true);
 }
 
 Task<> ReactionsList::Hide() {
+  _isOpen = false;
   co_await _animator->Set("Open", false);
   _panel->SetActive(false);
 }

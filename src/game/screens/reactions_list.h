@@ -18,6 +18,7 @@ class ReactionsList : public Component {
 
   void Open(data::CollectionItemType tab);
   Task<> Hide();
+  bool IsOpen() const { return _isOpen; }
 
  private:
   /// The collections are others now.
@@ -48,6 +49,7 @@ class ReactionsList : public Component {
   Child<List> _phrasesList{"phrasesList"};
   data::CollectionItemType _itemsTab = data::CollectionItemType::Smile;
   std::map<data::CollectionItemType, Toggle*> _tabsSelectedToggles;  // what was chosen last in each
+  bool _isOpen = false;
 };
 
 }  // namespace client

@@ -12,6 +12,7 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/widgets/busy.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -42,6 +43,7 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
   _stageStatus->ApplyItems(stage.StageStatus);
   int winsLeft = stage.StagesCount - stage.SeriesStage + (stage.StageStatus == StageStatus::StageDraw ? 1 : 0);
   _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
+  _components->ShowTimeout(stage, _profile->PlayerProfile().Id);
   switch (stage.StageStatus) {
     case StageStatus::StageWon:
       _components->SetVictoryTitle(stage.SeriesStage, stage.StagesCount);
@@ -220,8 +222,9 @@ void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInt
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(false);
   if (co_await Earn(option)) {
-    OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type, Lifetime());
-    if (result.Success || result.Key == ResultKeys::TournamentSeriesStageNotDefeated) {
+    Busy busy({&*_watchAd, &*_payChips, &*_payTickets});
+    OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type);
+    if (result.Success) {
       co_await _series->ContinueTournament();
       Close();
       co_return;

@@ -1,7 +1,7 @@
 #include "tournament_game_screen.h"
 
-#include "room/tournament_series_actions.h"
 #include "quarn_tournament_game_screen_header.h"
+#include "room/tournament_series_actions.h"
 #include "state_screen.h"
 #include "tournament_game_over_screen.h"
 #include "tournament_stage.h"
@@ -50,9 +50,12 @@ bool GameScreen_Quarn_TournamentRoom::IsSocialNotificationAllowed() const {
                  : StateScreen() != nullptr;
 }
 
-void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update&) {
-  _areResultsShown = false;
-  _continueButton->SetActive(false);
+/// After a break the game that this player has finished may still go on.
+void GameScreen_Quarn_TournamentRoom::OnTableCreatedOrReset(const Update& update) {
+  if (!update->IsGameOver()) {
+    _areResultsShown = false;
+    _continueButton->SetActive(false);
+  }
 }
 
 void GameScreen_Quarn_TournamentRoom::OnPlayerWin(const Update& update) {

@@ -2,18 +2,12 @@
 
 #include <cmath>
 
-#include "room/room_data_model.h"
 #include "game/table/in_game_notifications_scheduler.h"
-#include "runtime/iui_controller.h"
+#include "room/room_data_model.h"
 #include "runtime/time_service.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
-
-class GiftShopScreen;
-class GiftsScreen;
-class PhotoViewScreen;
-class ProfileDialogBase;
-class SettingsDialog;
 
 std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction) {
   return timer.StartTime * 1000 + std::llrint(static_cast<double>(timer.Duration() * 1000) * fraction);
@@ -47,11 +41,7 @@ void TurnWatcher::Refresh() {
 
 Task<> TurnWatcher::CloseDialogs(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
-  _uiController->PopScreen<ProfileDialogBase>();
-  _uiController->PopScreen<GiftShopScreen>();
-  _uiController->PopScreen<GiftsScreen>();
-  _uiController->PopScreen<SettingsDialog>();
-  _uiController->PopScreen<PhotoViewScreen>();
+  _screens->CloseDialogs();
 }
 
 }  // namespace client

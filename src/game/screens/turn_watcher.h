@@ -11,9 +11,9 @@ struct TimerDataResponse;
 namespace client {
 
 class InGameNotificationsScheduler;
-class IUIController;
 class PresentedRoomDataModel;
 class RoomDataModel;
+class ScreensController;
 class TimeService;
 
 /// When so much of a player's time is over, in milliseconds of the server.
@@ -30,9 +30,9 @@ class TurnWatcher : public Service {
   Task<> CloseDialogs(double delaySeconds, CancellationToken token);
 
   Inject<InGameNotificationsScheduler> _notifications;
-  Inject<IUIController> _uiController;
   Inject<PresentedRoomDataModel> _presentedRoom;
   Inject<RoomDataModel> _room;
+  Inject<ScreensController> _screens;
   Inject<TimeService> _timeService;
   CancellationSource _turn;  // until the table shows something new
 };

@@ -15,7 +15,8 @@ class InterfacePlace {
   explicit InterfacePlace(std::string name) : _name(std::move(name)) {}
   explicit InterfacePlace(Node& node) : _node(&node) {}
 
-  /// Whether it is elsewhere on the stage than when this was last asked. What is not there has not moved.
+  /// Whether it is elsewhere than when this was last asked, or the stage has another size. What is not there has not
+  /// moved.
   bool HasMoved(Stage& stage);
 
   Point Place() const { return _place; }
@@ -24,6 +25,7 @@ class InterfacePlace {
   std::string _name;
   Ref<Node> _node;
   Point _place;
+  Point _stageSize;
 };
 
 }  // namespace client

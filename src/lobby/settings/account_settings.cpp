@@ -4,6 +4,7 @@
 #include "delete_account_dialog.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
+#include "ui/widgets/busy.h"
 
 namespace client {
 
@@ -26,9 +27,8 @@ AccountManagementSettingsController::AccountManagementSettingsController() {
 Task<> AccountManagementSettingsController::DeleteAccount() {
   auto* dialog = _uiController->PushScreen<DeleteAccountDialog>();
   if (dialog && co_await dialog->WaitForDeletion()) {
-    _deleteAccount->SetInteractable(false);
+    Busy busy({&*_deleteAccount});
     co_await _authService->DeleteAccount();
-    _deleteAccount->SetInteractable(true);
   }
 }
 

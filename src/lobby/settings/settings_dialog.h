@@ -10,6 +10,7 @@ namespace client {
 class SettingsDialog : public DialogBase {
  public:
   void OnCreate() override;
+  void OnRemove() override;
   void OnDestroy() override;
 
   void OpenPage(SettingsPage page) { _tabs->SelectTab(static_cast<std::size_t>(page)); }

@@ -1,14 +1,23 @@
 #include "room_server_methods.h"
 
 #include "net/rest/authorized_rest_service.h"
+#include "net/rest/methods/lobby_server_methods.h"
 #include "util/result_keys.h"
 #include "util/task_helper.h"
 
 namespace client {
 
-Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethods::EnterRoomAsync(std::string roomId,
-                                                                                  CancellationToken) {
-  return _rest->Ensure<data::RoomConnectionData>("/lobby/" + PercentEncoded(roomId) + "/enter", "null");
+RoomServerMethods::Connection RoomServerMethods::Enter(std::string url, std::optional<std::string> body) {
+  return _rest->DoOnce<data::RoomConnectionData>(
+      {.url = std::move(url),
+       .body = std::move(body),
+       .expectedKeys = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom,
+                        ResultKeys::PlayerNotEnoughChips}},
+      [&lobby = *_lobby] { return lobby.FindRoom(); });
+}
+
+RoomServerMethods::Connection RoomServerMethods::EnterRoomAsync(std::string roomId) {
+  return Enter("/lobby/" + PercentEncoded(roomId) + "/enter");
 }
 
 Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::GetPlayerInvites(
@@ -17,9 +26,9 @@ Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::Ge
       gameServerUrl + "/game/" + PercentEncoded(roomId) + "/getPlayerInvites", token);
 }
 
-Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId,
-                                                     CancellationToken) {
-  return _rest->Ensure(gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit", {ResultKeys::PlayerNotInTheRoom});
+Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId) {
+  return _rest->Ensure({.url = gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit",
+                        .doneKeys = {ResultKeys::PlayerNotInTheRoom}});
 }
 
 Task<bool> RoomServerMethods::IsSuccess(Task<HubInvokeResult> call) { co_return (co_await std::move(call)).Success; }
@@ -41,18 +50,15 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
 }
 
 template <class Game>
-Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::PlayAsync(
-    data::RoomSettingsOf<Game> settings, CancellationToken) {
-  return _rest->template Ensure<data::RoomConnectionData>(std::string("/") + Game::Route + "/lobby/play",
-                                                          Body(settings));
+RoomServerMethods::Connection RoomServerMethodsOf<Game>::PlayAsync(data::RoomSettingsOf<Game> settings) {
+  return Enter(std::string("/") + Game::Route + "/lobby/play", Body(settings));
 }
 
 template <class Game>
-Task<RequestResultOf<data::RoomConnectionData>> RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
-    data::RoomSettingsOf<Game> settings, std::int64_t playerId, CancellationToken) {
-  auto invitation = data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId);
-  return _rest->template Ensure<data::RoomConnectionData>(
-      std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer", Body(invitation));
+RoomServerMethods::Connection RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
+    data::RoomSettingsOf<Game> settings, std::int64_t playerId) {
+  return Enter(std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer",
+               Body(data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId)));
 }
 
 template <class Game>

@@ -7,18 +7,21 @@
 namespace client {
 
 class AuthorizedRestService;
+class LobbyServerMethods;
 
 /// Asks the servers for a table, and calls what every game has at one. The calls at a table tell whether the server has
 /// agreed.
 class RoomServerMethods : public Service {
  public:
   using RoomId = const std::string&;
+  using Connection = Task<RequestResultOf<data::RoomConnectionData>>;
 
-  Task<RequestResultOf<data::RoomConnectionData>> EnterRoomAsync(std::string roomId, CancellationToken token = {});
+  // The ways into a room. It is left to whoever calls to tell the player why there is none.
+  Connection EnterRoomAsync(std::string roomId);
   Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> GetPlayerInvites(std::string gameServerUrl,
                                                                               std::string roomId,
                                                                               CancellationToken token = {});
-  Task<RequestResult> ExitRoomAsync(std::string gameServerUrl, std::string roomId, CancellationToken token = {});
+  Task<RequestResult> ExitRoomAsync(std::string gameServerUrl, std::string roomId);
 
   Task<bool> ReadyAsync(RoomId room) { return Call("Ready", room); }
   Task<bool> ChangeSeatAsync(RoomId room, int seatIndex) { return Call("ChangeSeat", room, seatIndex); }
@@ -36,6 +39,8 @@ class RoomServerMethods : public Service {
   Task<> SetApplicationFocusAsync(std::string roomId, bool isInFocus, CancellationToken token = {});
 
  protected:
+  Connection Enter(std::string url, std::optional<std::string> body = {});
+
   template <class... Args>
   Task<bool> Call(const char* method, const std::string& roomId, const Args&... arguments) {
     return IsSuccess(_socket->HubInvoke(method, roomId, arguments...));
@@ -46,6 +51,7 @@ class RoomServerMethods : public Service {
  private:
   static Task<bool> IsSuccess(Task<HubInvokeResult> call);
 
+  Inject<LobbyServerMethods> _lobby;
   Inject<GameSocketService> _socket;
   int _focusReport = 0;  // the newest
 };
@@ -54,11 +60,8 @@ class RoomServerMethods : public Service {
 template <class Game>
 class RoomServerMethodsOf : public RoomServerMethods {
  public:
-  using Connection = RequestResultOf<data::RoomConnectionData>;
-
-  Task<Connection> PlayAsync(data::RoomSettingsOf<Game> settings, CancellationToken token = {});
-  Task<Connection> CreateRoomAndInvitePlayerAsync(data::RoomSettingsOf<Game> settings, std::int64_t playerId,
-                                                  CancellationToken token = {});
+  Connection PlayAsync(data::RoomSettingsOf<Game> settings);
+  Connection CreateRoomAndInvitePlayerAsync(data::RoomSettingsOf<Game> settings, std::int64_t playerId);
   Task<RequestResultOf<data::Room<Game>>> GetRoomAsync(std::string gameServerUrl, std::string roomId,
                                                        CancellationToken token = {});
 };

@@ -1,11 +1,16 @@
 #include "social_socket_actions.h"
 
+#include "util/task_helper.h"
+
 namespace client {
 
 SocialSocketActions::SocialSocketActions() {
   _socket->SocketConnected.Add(this, [this] { Connected.Raise(); });
   _socket->SocketClosed.Add(this, [this] { Disconnected.Raise(); });
   _socket->SocketReconnected.Add(this, [this] { Reconnected.Raise(); });
+  for (Event<>* event : {&Connected, &Reconnected, &_rest->ChangeLost}) {
+    event->Add(this, &SocialSocketActions::TellOfMissedNews);
+  }
 
   Forward("Social_ForceRefreshToken", ForceRefreshTokenReceived);
   Forward("TechnicalWorksUpdated", TechnicalWorksUpdated);
@@ -28,13 +33,22 @@ SocialSocketActions::SocialSocketActions() {
   Forward("GrandTournament_SeasonRotated", GrandTournamentSeasonRotated);
   Forward("GrandTournament_PointsUpdated", GrandTournamentPointsUpdated);
   Forward("Player_ProfileStatusAdded", ProfileStatusAdded);
-  Forward("GlobalChat_FullState", GlobalChatFullState);
-  Forward("GlobalChat_NewMessage", GlobalChatNewMessage);
-  Forward("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
-  Forward("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
-  Forward("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
+  ForwardTalk("GlobalChat_FullState", GlobalChatFullState);
+  ForwardTalk("GlobalChat_NewMessage", GlobalChatNewMessage);
+  ForwardTalk("GlobalChat_MessageUpdated", GlobalChatMessageUpdated);
+  ForwardTalk("GlobalChat_PlayerBanned", GlobalChatPlayerBanned);
+  ForwardTalk("GlobalChat_PlayerUnbanned", GlobalChatPlayerUnbanned);
   Forward("Gifts_NewGift", NewGift);
   Forward("Vip_Updated", VipUpdated);
+}
+
+/// Once for all that happens during the wait.
+Task<> SocialSocketActions::TellOfMissedNews() {
+  if (_willTell.Claim()) {
+    co_await DelayAfterReconnect();
+    _willTell.Release();
+    NewsMissed.Raise();
+  }
 }
 
 }  // namespace client

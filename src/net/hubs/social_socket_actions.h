@@ -27,6 +27,13 @@ class SocialSocketActions : public Service {
   Event<> Disconnected;
   Event<> Reconnected;
 
+  /// The server may have told something that has not come here, or nobody knows what has become of a change. Whoever
+  /// keeps what the server tells asks for it anew.
+  Event<> NewsMissed;
+
+  /// Raises that, after a while. Whoever notices that something has not been told calls it.
+  Task<> TellOfMissedNews();
+
   Event<> ForceRefreshTokenReceived;
   Event<data::TechnicalWorksStatusData> TechnicalWorksUpdated;
   Event<std::int64_t> TableInviteRejected;  // by this player
@@ -66,8 +73,15 @@ class SocialSocketActions : public Service {
   }
 
  private:
+  /// The same for what nobody asks for in any other way.
+  template <class... Payload>
+  void ForwardTalk(const char* method, Event<Payload...>& event) {
+    _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });
+  }
+
   Inject<SocialSocketService> _socket;
   Inject<RestService> _rest;
+  AtomicBool _willTell;
 };
 
 /// Tells also of invitations to the tables of a game.

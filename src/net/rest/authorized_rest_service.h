@@ -26,10 +26,11 @@ class AuthorizedRestService : public Service, public RestCaller {
   /// The token for a hub, or an empty text if nobody is signed in.
   Task<std::string> GetToken();
 
+  const std::string& Host() const;
+
+ protected:
   /// Calls at the path, also of another server of the game: no token goes to an address without https.
   Task<RequestResult> Send(RestCall call, CancellationToken token) override;
-
-  const std::string& Host() const;
 
  private:
   Task<bool> RefreshToken(bool force);

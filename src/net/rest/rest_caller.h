@@ -16,25 +16,31 @@ namespace client {
 /// What a call asks of the server, whoever calls.
 struct RestCall {
   std::string url{};  // begins with a slash below the API, else with https://
-  std::string method = "GET";
   std::optional<std::string> body{};
-  std::vector<net::FormPart> form{};
+  std::vector<net::FormPart> form{};  // instead
+  std::string method = "POST";
   bool mayNeedCaptcha = false;
   bool isQuiet = false;  // nobody is told how it ends, but for the caller
 
-  /// What the call is for, and so what becomes of it if its answer is lost or overtaken.
-  enum class Kind {
-    Question,  // is asked again if something has changed since
-    Wish,      // that something be so: is said again until there is an answer
-    Deed       // would count twice, so `isDone` looks for it instead
-  };
-  Kind kind = Kind::Deed;
-  std::vector<std::string_view> doneKeys{};          // refusals of a wish by which the server says that it is so already
-  std::function<Task<RequestResult>()> isDone{};     // ends with a refusal if a deed is not
+  // Refusals by their keys: those that mean that it is so already, and those that the caller knows to deal with, so
+  // that the player is not told.
+  std::vector<std::string_view> doneKeys{};
+  std::vector<std::string_view> expectedKeys{};
+
+  /// What a wish is about, if that is more than its path. Of two wishes about the same the later one has the last word.
+  std::string matter{};
+
+  // The rest is filled in by the RestCaller.
+  enum class Kind { Question, Wish, Deed };
+  Kind kind = Kind::Question;
+  std::function<Task<RequestResult>()> find{};
 
   /// Reads the body of a success, and returns what is wrong with it.
   std::function<std::string(const std::string& body)> read{};
 };
+
+/// What the search for a deed ends with that is not done.
+inline RequestResult NotDone() { return RequestResult::CreateClientError({.Key = "not_done"}); }
 
 /// A record as the body of a call.
 template <class T>
@@ -42,83 +48,61 @@ std::string Body(const T& record) {
   return json::ToText(record, json::RestBodies);
 }
 
-/// The forms in which calls are made, with the player's token or without. Each ends with a result, whatever happens.
+/// The forms in which calls are made, with the player's token or without. They say what a call is for, and so what
+/// becomes of it when its answer is lost or comes late. Each ends with a result, whatever happens, and when it is known
+/// how things stand. A change can't be called back, so it takes no token; whoever waits for it may go.
+///
+/// Where an answer is read that may be empty, T is a std::optional.
 class RestCaller {
  public:
   virtual ~RestCaller() = default;
 
-  virtual Task<RequestResult> Send(RestCall call, CancellationToken token) = 0;
+  // Questions. If something has changed since one was asked, it is asked again.
 
-  /// Nobody but the caller learns how this one ends.
-  Task<RequestResult> Get(std::string url, CancellationToken token = {}) {
-    return Send({.url = std::move(url), .isQuiet = true}, std::move(token));
-  }
-
-  /// Wants something to be so. The server may hear it twice.
-  Task<RequestResult> Ensure(std::string url, std::vector<std::string_view> doneKeys = {},
-                             std::optional<std::string> body = {}) {
-    return Send({.url = std::move(url),
-                 .method = "POST",
-                 .body = std::move(body),
-                 .kind = RestCall::Kind::Wish,
-                 .doneKeys = std::move(doneKeys)},
-                {});
-  }
-  template <class T>
-  Task<RequestResultOf<T>> Ensure(std::string url, std::string body, std::vector<std::string_view> doneKeys = {}) {
-    return Read<T>({.url = std::move(url),
-                    .method = "POST",
-                    .body = std::move(body),
-                    .kind = RestCall::Kind::Wish,
-                    .doneKeys = std::move(doneKeys)},
-                   {});
-  }
-
-  /// Does what would count twice. `isDone` finds out if the answer is lost.
-  Task<RequestResult> DoOnce(std::string url, std::function<Task<RequestResult>()> isDone) {
-    return Send({.url = std::move(url), .method = "POST", .isDone = std::move(isDone)}, {});
-  }
-  Task<RequestResult> Post(std::string url, std::optional<std::string> body = {}, CancellationToken token = {}) {
-    return Send({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
-  }
-
-  // These read the answer. Where it may be empty, T is a std::optional.
   template <class T>
   Task<RequestResultOf<T>> Get(std::string url, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .kind = RestCall::Kind::Question}, std::move(token));
+    return Read<T>({.url = std::move(url), .method = "GET"}, std::move(token));
   }
   template <class T>
-  Task<RequestResultOf<T>> Post(std::string url, std::string body = "null", CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body)}, std::move(token));
+  Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
+    return Ask<T>({.url = std::move(url), .body = std::move(body)}, std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Ask(RestCall call, CancellationToken token = {}) {
+    return Read<T>(std::move(call), std::move(token));
+  }
+
+  // Wishes: that something be so. They are said again until there is an answer, so the server may hear them twice. What
+  // it answers has to be the same then.
+
+  Task<RequestResult> Ensure(RestCall call) {
+    call.kind = RestCall::Kind::Wish;
+    return Send(std::move(call), {});
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Ensure(RestCall call) {
+    call.kind = RestCall::Kind::Wish;
+    return Read<T>(std::move(call), {});
+  }
+
+  // Deeds: what would count twice, as all that costs something. They are sent once. If the answer is lost, `find` looks
+  // for what has come of it, and answers in place of the server: with a refusal if it is not done.
+
+  Task<RequestResult> DoOnce(RestCall call, std::function<Task<RequestResult>()> find) {
+    call.kind = RestCall::Kind::Deed;
+    call.find = std::move(find);
+    return Send(std::move(call), {});
   }
   template <class T>
   Task<RequestResultOf<T>> DoOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> find) {
     auto item = std::make_shared<T>();
-    call.method = "POST";
-    call.isDone = [item, find = std::move(find)] { return Take<T>(find(), item); };
+    call.kind = RestCall::Kind::Deed;
+    call.find = [item, find = std::move(find)] { return Take<T>(find(), item); };
     return Read<T>(std::move(call), {}, item);
   }
-  template <class T>
-  Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
-    return Read<T>(
-        {.url = std::move(url), .method = "POST", .body = std::move(body), .kind = RestCall::Kind::Question},
-        std::move(token));
-  }
-  template <class T>
-  Task<RequestResultOf<T>> PostQuietly(std::string url, std::string body, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .isQuiet = true},
-                   std::move(token));
-  }
-  template <class T>
-  Task<RequestResultOf<T>> PostWithCaptchaCheck(std::string url, std::string body, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "POST", .body = std::move(body), .mayNeedCaptcha = true},
-                   std::move(token));
-  }
-  template <class T>
-  Task<RequestResultOf<T>> PostFormData(std::string url, std::vector<net::FormPart> form,
-                                        CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .method = "POST", .form = std::move(form)}, std::move(token));
-  }
+
+ protected:
+  virtual Task<RequestResult> Send(RestCall call, CancellationToken token) = 0;
 
  private:
   template <class T>
@@ -131,6 +115,9 @@ class RestCaller {
   template <class T>
   Task<RequestResultOf<T>> Read(RestCall call, CancellationToken token,
                                 std::shared_ptr<T> item = std::make_shared<T>()) {
+    if (call.method == "POST" && !call.body && call.form.empty()) {
+      call.body = "null";
+    }
     call.read = [item](const std::string& body) {
       return body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
     };

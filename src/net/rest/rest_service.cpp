@@ -19,7 +19,6 @@
 #include "url.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -28,11 +27,16 @@ class StartupErrorPopup;
 namespace {
 
 constexpr double ProbeDelay = 0.1;  // from one server to the next
+constexpr int MostTries = 4;
 
 /// The server has ended the session.
 bool EndsSession(const std::string& key) {
   return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
          key == ResultKeys::RefreshTokenSessionDeactivated;
+}
+
+bool Has(const std::vector<std::string_view>& keys, const RequestResult& result) {
+  return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
 /// Whether the key can be written into a page as it is, without changing that.
@@ -90,38 +94,77 @@ Task<> RestService::ChooseHost(CancellationToken token) {
   _host = first;
 }
 
-/// What the player is told has to be true, so this ends when it is known.
-Task<RestAnswer> RestService::SendUntilKnown(RestCall call, RestRequest request, CancellationToken token) {
-  using enum RestCall::Kind;
-  constexpr int MostTries = 4;
-  constexpr double Pause = 1;
-  int changes = _changes;
+/// Sends it, and once more if somebody has to solve a captcha first.
+Task<RestAnswer> RestService::Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token) {
   RestAnswer answer = co_await _http->Send(request, token);
-  if (call.kind == Question) {
-    for (int i = 1; i < MostTries && answer.result.Success() && changes != _changes; ++i) {
-      changes = _changes;
-      answer = co_await _http->Send(request, token);
+  if (mayNeedCaptcha && answer.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
+      IsSiteKey(answer.result.CaptchaSiteKey)) {
+    std::string proof = co_await _captcha->Solve(answer.result.CaptchaSiteKey);
+    if (!proof.empty()) {
+      request.headers.emplace_back(QuarnHeaders::Captcha, std::move(proof));
+      answer = co_await _http->Send(std::move(request), token);
     }
-    co_return answer;
-  }
-  bool isUnknown = answer.result.MayBeDone && (call.kind == Wish || call.isDone);
-  for (int i = 1; i < MostTries && isUnknown; ++i) {
-    co_await SafeDelay(Pause, token);
-    if (call.isDone) {
-      answer = {co_await call.isDone(), ""};
-    } else {
-      answer = co_await _http->Send(request, token);
-    }
-    isUnknown = !answer.result.Success() && !answer.result.IsRefusal();
-  }
-  CountChange();
-  if (answer.result.Error && std::ranges::find(call.doneKeys, answer.result.Error->Key) != call.doneKeys.end()) {
-    answer = {RequestResult::CreateSuccess(), ""};
   }
   co_return answer;
 }
 
+/// An old answer would undo what the player has been shown since.
+Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken token) {
+  constexpr int MostQuestions = 10;
+  for (int questions = 1;; ++questions) {
+    int changes = _changes;
+    RestAnswer answer = co_await _http->Send(request, token);
+    if (!answer.result.Success() || changes == _changes || questions == MostQuestions) {
+      co_return answer;
+    }
+  }
+}
+
+/// What the player is told has to be true, so this ends when it is known.
+Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
+  constexpr double Pause = 1;
+  CountChange();
+  RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
+  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
+    co_await Delay(Pause);
+    RestAnswer next;
+    if (call.find) {
+      next.result = co_await call.find();
+    } else {
+      next = co_await _http->Send(request);
+    }
+    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
+    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
+      answer = std::move(next);
+    }
+  }
+  if (Has(call.doneKeys, answer.result)) {
+    answer = {RequestResult::CreateSuccess(), ""};
+  }
+  CountChange();
+  if (answer.result.MayBeDone) {
+    LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
+    ChangeLost.Raise();
+  }
+  co_return answer;
+}
+
+/// An older wish that is said again must not have the last word.
+Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
+  std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
+  while (_wishes.contains(matter)) {
+    co_await NextFrame();
+  }
+  struct Turn {
+    std::set<std::string>& wishes;
+    std::set<std::string>::iterator own;
+    ~Turn() { wishes.erase(own); }
+  } turn{_wishes, _wishes.insert(matter).first};
+  co_return co_await ChangeUntilKnown(std::move(call), std::move(request));
+}
+
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
+  using enum RestCall::Kind;
   if (call.url.starts_with('/')) {
     if (_host.empty()) {
       throw std::logic_error("Host is not set! Call ChooseHost first.");
@@ -134,19 +177,9 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
                       .form = std::move(call.form)};
-  std::optional<RestRequest> again;
-  if (call.mayNeedCaptcha) {
-    again = request;
-  }
-  RestAnswer answer = co_await SendUntilKnown(call, std::move(request), token);
-  if (again && answer.result.Status == RequestStatus::RateLimitExceededWithCaptcha &&
-      IsSiteKey(answer.result.CaptchaSiteKey)) {
-    std::string proof = co_await _captcha->Solve(answer.result.CaptchaSiteKey);
-    if (!proof.empty()) {
-      again->headers.emplace_back(QuarnHeaders::Captcha, std::move(proof));
-      answer = co_await _http->Send(std::move(*again), token);
-    }
-  }
+  RestAnswer answer = co_await (call.kind == Question ? AskUntilNew(std::move(request), token)
+                                : call.kind == Wish   ? WishInTurn(call, std::move(request))
+                                                      : ChangeUntilKnown(call, std::move(request)));
   if (answer.result.Success() && call.read) {
     if (std::string error = call.read(answer.body); !error.empty()) {
       LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
@@ -154,16 +187,17 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
   }
   if (!call.isQuiet) {
-    if (!answer.result.Success()) {
-      HandleError(answer.result);
+    if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
+      HandleError(answer.result, call.kind == Deed);
     }
     LogResponse(call, bodySize, answer.result);
   }
   co_return std::move(answer.result);
 }
 
-void RestService::HandleError(const RequestResult& result) {
-  if (result.Status == RequestStatus::Timeout || result.Status == RequestStatus::Unauthorized) {
+/// The player waits for a deed, and so hears of it also if there is no answer.
+void RestService::HandleError(const RequestResult& result, bool isDeed) {
+  if ((result.Status == RequestStatus::Timeout && !isDeed) || result.Status == RequestStatus::Unauthorized) {
     return;
   }
   std::string key = result.Error ? result.Error->Key : "";

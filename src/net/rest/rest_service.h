@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "rest_caller.h"
 
 namespace draw {
@@ -33,12 +35,15 @@ class RestService : public Service, public RestCaller {
   std::string MainHost() const;
   std::string MainApiUrl() const;
 
-  /// Calls without a token. A call below the API throws std::logic_error while no server is chosen.
-  Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
+  /// Sends what somebody else has put together, for a player. A call below the API throws std::logic_error while no
+  /// server is chosen.
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
   /// Something has changed at the server: answers to questions that were asked before are too old.
   void CountChange() { ++_changes; }
+
+  /// It is not known what has come of a change, as no answer has come however often it was asked for.
+  Event<> ChangeLost;
 
   /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
   Task<RestAnswer> Download(std::string url, CancellationToken token = {});
@@ -46,12 +51,18 @@ class RestService : public Service, public RestCaller {
   /// The picture at an address. None if it does not come or is no picture.
   Task<std::shared_ptr<const draw::Picture>> GetTexture(std::string url, CancellationToken token = {});
 
+ protected:
+  Task<RequestResult> Send(RestCall call, CancellationToken token) override { return Send(std::move(call), "", token); }
+
  private:
   struct Choice;
 
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
-  Task<RestAnswer> SendUntilKnown(RestCall call, RestRequest request, CancellationToken token);
-  void HandleError(const RequestResult& result);
+  Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
+  Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
+  Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
+  Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
+  void HandleError(const RequestResult& result, bool isDeed);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
@@ -64,6 +75,7 @@ class RestService : public Service, public RestCaller {
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
   int _changes = 0;
+  std::set<std::string> _wishes;  // by what they are about, while they are on their way
 };
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "runtime/ivip_status.h"
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "ui/widgets/busy.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -41,9 +42,8 @@ Task<> CollectionShopItemComponent::Purchase() {
   if (!IsAffordable(*item)) {
     co_return;
   }
-  _frame->BuyButton->SetInteractable(false);
+  Busy busy({&*_frame->BuyButton});
   bool isBought = co_await _collections->Buy(item->ItemType, item->Id);
-  _frame->BuyButton->SetInteractable(true);
   if (isBought) {
     _sounds->Play(SoundType::CollectionItemPurchased);
     if (item == _item) {

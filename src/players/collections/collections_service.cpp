@@ -1,5 +1,6 @@
 #include "collections_service.h"
 
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
 #include "services/configs/client_settings_service.h"
 #include "services/configs/configs_keeper.h"
@@ -7,6 +8,8 @@
 #include "services/texts/localization_service.h"
 
 namespace client {
+
+void CollectionsService::OnStart() { _social->NewsMissed.Add(this, &CollectionsService::UpdatePlayerCollections); }
 
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   if (_areFetched) {
@@ -16,21 +19,17 @@ Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   }
 }
 
-/// Whoever asks while an answer is on its way wants what is known after that, so only the answer to the last one
-/// counts.
 Task<> CollectionsService::UpdatePlayerCollections() {
   constexpr double Pause = 0.5;
-  ++_asked;
   AtomicBool::Run run(_isFetching);
-  int answered = 0;
-  while (run && answered != _asked) {
-    int asked = _asked;
+  for (bool isDone = !run; !isDone;) {
     auto response = co_await Fetch();
-    if (!response.Success()) {
+    isDone = response.Success();
+    if (isDone) {
+      Take(response.Item);
+    } else {
       LogError("Failed to fetch collections");
       co_await Delay(Pause);
-    } else if (answered = asked; answered == _asked) {
-      Take(response.Item);
     }
   }
 }
@@ -43,7 +42,12 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
   co_return co_await std::move(response);
 }
 
+/// Nothing moves before the eyes of the player if all is as it was.
 void CollectionsService::Take(const data::CollectionsResponse& response) {
+  std::string answer = json::ToText(response, json::Plain);
+  if (answer == std::exchange(_lastAnswer, answer)) {
+    return;
+  }
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
   _collections =
       CollectionsData(response, features && features->StableFeatures.VipEnabled, _profile->PlayerProfile().HatId,
@@ -68,8 +72,12 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
   if (!(co_await _serverMethods->Purchase(itemType, itemId)).Success()) {
     co_return false;
   }
-  item->IsPurchased = true;
-  item->IsUnlocked = true;
+  for (const auto& bought : {item, _collections.TryGetItem(itemType, itemId)}) {  // which may be another by now
+    if (bought) {
+      bought->IsPurchased = true;
+      bought->IsUnlocked = true;
+    }
+  }
   co_return true;
 }
 

@@ -12,6 +12,7 @@ class CollectionsServerMethods;
 class ConfigsKeeper;
 class LocalizationService;
 class PlayerProfileService;
+class SocialSocketActions;
 template <class Model>
 class DataPipe;
 
@@ -23,6 +24,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
 
   bool AreCollectionsFetched() const { return _areFetched; }
   const CollectionsData& Collections() const { return _collections; }
+
+  void OnStart() override;
 
   /// Loads them, unless they are there.
   Task<> EnsurePlayerCollectionsLoaded();
@@ -51,9 +54,10 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   InjectIfAny<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
   Inject<RecentCollectionsQueue> _recent;
+  Inject<SocialSocketActions> _social;
   CollectionsData _collections;
   bool _areFetched = false;
-  int _asked = 0;  // how often somebody has wanted them anew
+  std::string _lastAnswer;
   AtomicBool _isFetching;
   int _hatChanges = 0;         // that have begun
   int _runningHatChanges = 0;  // that the server has not answered

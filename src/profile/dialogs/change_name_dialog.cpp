@@ -2,6 +2,7 @@
 
 #include "player_names.h"
 #include "services/player/player_profile_service.h"
+#include "ui/widgets/busy.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -38,13 +39,14 @@ void ChangeNameDialog::ShowFault(const std::string& key) {
 }
 
 Task<> ChangeNameDialog::ChangeName(std::string name) {
-  _changeButton->SetInteractable(false);
+  Busy busy({&*_changeButton});
   RequestResult result = co_await _names->Change(name);
   if (result.Success()) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::NameChanged});
     Close();
-  } else if (result.Status == RequestStatus::ClientError) {
+  } else if (result.Status == RequestStatus::ClientError && result.IsAnswered) {
     ShowFault(result.Error ? result.Error->Key : "");
+    _changeButton->SetInteractable(false);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::NameChangeFailed});
     OnNameValueChanged(_nameInputField->GetText());

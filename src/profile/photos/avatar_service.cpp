@@ -1,9 +1,9 @@
 #include "avatar_service.h"
 
-#include "data/player_profile.h"
 #include "iimages_interactor.h"
-#include "net/rest/methods/social_server_methods.h"
+#include "net/rest/methods/avatars_server_methods.h"
 #include "services/pictures/iavatars_loader.h"
+#include "services/player/player_profile_service.h"
 #include "util/request_result.h"
 #include "util/result_keys.h"
 
@@ -47,7 +47,7 @@ Task<OperationResult> AvatarService::ChangeAvatarInternalAsync(data::ProfilePhot
     co_return crop;
   }
   std::string file = co_await OnWorker([photo = image.Item] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item);
+  auto result = co_await _avatars->ChangeAvatarAsync(std::move(file), crop.Item, _profile->PlayerProfile().Avatar);
   if (result.Success()) {
     _pipe->AcceptData(result.Item);
   }
@@ -63,7 +63,7 @@ Task<OperationResult> AvatarService::SelectAvatarInternalAsync(data::ProfilePhot
   if (!crop.Success) {
     co_return crop;
   }
-  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item);
+  auto result = co_await _avatars->SelectAvatarAsync(photo.Id, crop.Item, _profile->PlayerProfile().Avatar);
   if (!result.Success()) {
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
@@ -81,23 +81,11 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
 
 Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest) {
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
-  auto result = co_await _avatars->AddPhotoAsync(std::move(file), [=, this] { return FindAdded(newest); });
+  auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest);
   if (!result.Success()) {
     co_return OperationResult{.Key = result.Error ? result.Error->Key : ""};
   }
   co_return {{.Success = true}, std::move(result.Item)};
-}
-
-Task<RequestResultOf<data::UploadImageResponse>> AvatarService::FindAdded(int newest) {
-  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
-  if (!profile) {
-    co_return RequestResult::CreateTimeout();
-  }
-  auto added = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
-  if (added == profile->Photos.end() || added->Id <= newest) {
-    co_return RequestResult::CreateNotFound();
-  }
-  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({added->PhotoUrl, added->Id});
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {

@@ -9,7 +9,6 @@
 #include "util/atomic_bool.h"
 #include "util/data_pipe.h"
 #include "util/operation_result.h"
-#include "util/request_result.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -20,7 +19,7 @@ namespace client {
 class AvatarsServerMethods;
 class IAvatarsLoader;
 class IImagesInteractor;
-class SocialServerMethods;
+class PlayerProfileService;
 
 /// Changes the player's own pictures: the photos in the profile, and the avatar, which is a part of one of them. The
 /// profile learns of each new avatar here.
@@ -53,8 +52,6 @@ class AvatarService : public Service {
   static std::string EncodePhoto(Sprite photo);
 
  private:
-  Task<RequestResultOf<data::UploadImageResponse>> FindAdded(int newest);
-
   using Change = Task<OperationResult> (AvatarService::*)(data::ProfilePhoto photo);
 
   Task<OperationResult> RunAlone(Change change, data::ProfilePhoto photo, std::string failureKey);
@@ -63,7 +60,7 @@ class AvatarService : public Service {
   Task<OperationResult> DeleteAvatarInternalAsync(data::ProfilePhoto);
 
   Inject<AvatarsServerMethods> _avatars;
-  Inject<SocialServerMethods> _profiles;
+  Inject<PlayerProfileService> _profile;
   Inject<IAvatarsLoader> _loader;
   Inject<IImagesInteractor> _images;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;

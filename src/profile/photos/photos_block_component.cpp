@@ -1,11 +1,12 @@
 #include "photos_block_component.h"
 
 #include "avatar_service.h"
-#include "room/room_state_service.h"
 #include "iimages_interactor.h"
+#include "room/room_state_service.h"
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
+#include "ui/widgets/busy.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -120,13 +121,8 @@ void PhotosBlockComponent::CloseViewer() {
 }
 
 Task<> PhotosBlockComponent::UploadPhotoAsAvatarOrNewPhoto() {
-  _addPhotoButton->SetInteractable(false);
-  try {
-    co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
-  } catch (...) {
-    LogFailure(std::current_exception());
-  }
-  _addPhotoButton->SetInteractable(true);
+  Busy busy({&*_addPhotoButton});
+  co_await (_tiles.empty() ? ChangeAvatar() : UploadNewPhoto());
 }
 
 Task<> PhotosBlockComponent::ChangeAvatar() {
@@ -160,6 +156,8 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   auto result = co_await _avatarService->AddPhotoAsync(image, newest);
   if (result.Success) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoUploaded});
+  }
+  if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // else the profile was loaded meanwhile
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
         data::ProfilePhoto{.Id = result.Item.PhotoId, .PhotoUrl = result.Item.BaseUrl}));
     _tiles.insert(_tiles.begin(), tile.Get());

@@ -22,7 +22,7 @@ ClientSettingsService::ClientSettingsService() {
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
   for (const auto& [key, json] : std::map(_playerStorage->Saved().UnsavedSettings)) {
     if (std::erase(keys, key) > 0) {
-      Start(Save(key, key, json, token));
+      Start(Save(key, key, json));
     }
   }
   auto all = co_await _serverMethods->GetClientSettingsBatch(keys, token);
@@ -42,11 +42,11 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   }
 }
 
-Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::string json, CancellationToken token) {
+Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::string json) {
   auto unsaved = _playerStorage->Saved().UnsavedSettings;
   unsaved[key] = json;
   _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
-  bool isSaved = (co_await _serverMethods->UpdateClientSettings(key, json, token)).Success();
+  bool isSaved = (co_await _serverMethods->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
     LogError("Failed to save " + name + " settings");
     co_return false;
@@ -68,7 +68,7 @@ QuarnClientSettingsService::QuarnClientSettingsService() {
   });
 }
 
-Task<bool> QuarnClientSettingsService::SaveGameSettings(CancellationToken token) {
+Task<bool> QuarnClientSettingsService::SaveGameSettings() {
   const data::QuarnPlayerSave& save = _storage->Value();
   auto sorting = save.PlayerSortSettings.value_or(data::PlayerSortSettings());
   data::QuarnGameClientSettings settings{.HandSorting = sorting.GenericSortMode,
@@ -76,7 +76,7 @@ Task<bool> QuarnClientSettingsService::SaveGameSettings(CancellationToken token)
                                          .TapSettings = save.PlayerInputTapSettings,
                                          .SequenceSorting = sorting.SequenceSortMode,
                                          .ReleaseCardsVisibilityMode = save.ReleaseVisibilityMode};
-  return Save("client game", settings.Key, json::ToText(settings, Stored), std::move(token));
+  return Save("client game", settings.Key, json::ToText(settings, Stored));
 }
 
 DominoClientSettingsService::DominoClientSettingsService() {
@@ -91,19 +91,19 @@ DominoClientSettingsService::DominoClientSettingsService() {
   });
 }
 
-Task<bool> DominoClientSettingsService::SaveGameSettings(CancellationToken token) {
+Task<bool> DominoClientSettingsService::SaveGameSettings() {
   const data::DominoPlayerSave& save = _storage->Value();
   data::DominoGameClientSettings settings{.TapSettings = save.PlayerInputTapSettings,
                                           .TilesColor = save.TilesColor.value_or("")};
-  return Save("client game", settings.Key, json::ToText(settings, Stored), std::move(token));
+  return Save("client game", settings.Key, json::ToText(settings, Stored));
 }
 
-Task<bool> DominoClientSettingsService::SaveTutorialProgress(CancellationToken token) {
+Task<bool> DominoClientSettingsService::SaveTutorialProgress() {
   const data::DominoPlayerSave& save = _storage->Value();
   data::TutorialClientSettings settings{.UsedLobbyPlayButton = save.UsedLobbyPlayButton,
                                         .UsedReadyButton = save.UsedReadyButton,
                                         .MadeFirstTurn = save.MadeFirstTurn};
-  return Save("client tutorial", settings.Key, json::ToText(settings, Stored), std::move(token));
+  return Save("client tutorial", settings.Key, json::ToText(settings, Stored));
 }
 
 }  // namespace client

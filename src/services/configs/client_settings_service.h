@@ -22,18 +22,18 @@ class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
 
-  /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that again.
+  /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that
+  /// again.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
   /// Sends what the save says of the game now, as SaveSettings does.
-  virtual Task<bool> SaveGameSettings(CancellationToken token = {}) = 0;
+  virtual Task<bool> SaveGameSettings() = 0;
 
   /// Tells whether the server has taken them.
   template <class Settings>
-  Task<bool> SaveSettings(Settings settings, CancellationToken token = {}) {
+  Task<bool> SaveSettings(Settings settings) {
     std::string_view name = NameOf<Settings>();
-    return Save(std::string(name.substr(name.rfind(':') + 1)), settings.Key, json::ToText(settings, Stored),
-                std::move(token));
+    return Save(std::string(name.substr(name.rfind(':') + 1)), settings.Key, json::ToText(settings, Stored));
   }
 
  protected:
@@ -52,7 +52,7 @@ class ClientSettingsService : public Service {
   }
 
   /// `name` is for the log.
-  Task<bool> Save(std::string name, std::string key, std::string json, CancellationToken token);
+  Task<bool> Save(std::string name, std::string key, std::string json);
 
  private:
   std::map<std::string, std::function<std::string(const std::string& json)>> _applicators;  // tell what is wrong
@@ -66,7 +66,7 @@ class QuarnClientSettingsService : public ClientSettingsService {
  public:
   QuarnClientSettingsService();
 
-  Task<bool> SaveGameSettings(CancellationToken token = {}) override;
+  Task<bool> SaveGameSettings() override;
 
  private:
   Inject<QuarnPlayerStorageService> _storage;
@@ -76,10 +76,10 @@ class DominoClientSettingsService : public ClientSettingsService {
  public:
   DominoClientSettingsService();
 
-  Task<bool> SaveGameSettings(CancellationToken token = {}) override;
+  Task<bool> SaveGameSettings() override;
 
   /// Sends what the player has learned so far.
-  Task<bool> SaveTutorialProgress(CancellationToken token = {});
+  Task<bool> SaveTutorialProgress();
 
  private:
   Inject<DominoPlayerStorageService> _storage;

@@ -7,12 +7,12 @@
 
 namespace client {
 
-Task<> TutorialProgressManager::MarkAllStepsAsCompleted(CancellationToken token) {
+Task<> TutorialProgressManager::MarkAllStepsAsCompleted() {
   std::vector<std::string> completed = _playerProfileService->PlayerProfile().CompletedTutorialSteps;
   for (const char* step : {"intro.lobby.play", "intro.game.ready", "intro.game.move", "intro.game.reward",
                            "intro.lobby.leagues", "intro.lobby.complete"}) {
     if (std::ranges::find(completed, step) == completed.end()) {
-      co_await _serverMethods->CompleteStep(step, token);
+      co_await _serverMethods->CompleteStep(step);
     }
   }
 }

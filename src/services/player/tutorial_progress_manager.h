@@ -11,7 +11,7 @@ class TutorialServerMethods;
 /// Tells the server that the player needs no introduction: this client has none of those steps.
 class TutorialProgressManager : public Service {
  public:
-  Task<> MarkAllStepsAsCompleted(CancellationToken token = {});
+  Task<> MarkAllStepsAsCompleted();
 
  private:
   Inject<PlayerProfileService> _playerProfileService;

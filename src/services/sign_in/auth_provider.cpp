@@ -29,34 +29,32 @@ Task<OperationResultOf<std::string>> AuthProvider::TryGetToken() {
   co_return result;
 }
 
-Task<OperationResult> AuthProvider::TryBind(CancellationToken token) {
+Task<OperationResult> AuthProvider::TryBind() {
   auto proof = co_await TryGetToken();
   if (!proof.Success) {
     co_return proof;
   }
-  auto result = co_await _serverMethods->BindWithAccountCheck(Name(), proof.Item, token);
+  auto result = co_await _serverMethods->BindWithAccountCheck(Name(), proof.Item);
   if (!result.Success()) {
     LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
   }
   if (result.Item.Bounded) {
-    co_await _authService->UpdatePlayerBindings(token);
+    co_await _authService->UpdatePlayerBindings();
   } else {
-    core::Start(
-        AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic()), token));
+    core::Start(AskForSwitchToAnotherAccount(proof.Item, result.Item.AnotherAccount.value_or(data::PlayerPublic())));
   }
   co_return OperationResult{.Success = result.Item.Bounded};
 }
 
-Task<> AuthProvider::AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile,
-                                                  CancellationToken token) {
+Task<> AuthProvider::AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile) {
   if (_question && co_await _question->Ask(anotherProfile)) {
-    co_await AuthorizeToAnotherAccount(providerToken, token);
+    co_await AuthorizeToAnotherAccount(providerToken);
   }
 }
 
-Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken, CancellationToken token) {
-  auto result = co_await _serverMethods->SignInFromAnotherAccount(Name(), providerToken, token);
+Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken) {
+  auto result = co_await _serverMethods->SignInFromAnotherAccount(Name(), providerToken);
   if (result.Success()) {
     _authService->ReauthenticatePlayer(result.Item);
     co_return OperationResult{.Success = true};

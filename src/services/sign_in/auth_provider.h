@@ -32,7 +32,7 @@ class AuthProvider : public Service {
   Task<OperationResultOf<std::string>> TryGetToken();
 
   /// Binds the present account. Where another one is bound already, the player is asked whether to go on with that one.
-  Task<OperationResult> TryBind(CancellationToken token = {});
+  Task<OperationResult> TryBind();
 
  protected:
   /// Fails, or gives an empty text, where there is none.
@@ -41,9 +41,8 @@ class AuthProvider : public Service {
   virtual bool IsBoundIn(const data::PlayerProviderBindings& bindings) const = 0;
 
  private:
-  Task<> AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile,
-                                      CancellationToken token);
-  Task<OperationResult> AuthorizeToAnotherAccount(std::string providerToken, CancellationToken token);
+  Task<> AskForSwitchToAnotherAccount(std::string providerToken, data::PlayerPublic anotherProfile);
+  Task<OperationResult> AuthorizeToAnotherAccount(std::string providerToken);
 
   Inject<AuthServerMethods> _serverMethods;
   InjectLater<AuthService> _authService;

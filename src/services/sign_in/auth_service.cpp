@@ -47,8 +47,8 @@ void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
   _applicationServices->SwitchAccount(response.Token, response.RefreshToken);
 }
 
-Task<bool> AuthService::DeleteAccount(CancellationToken token) {
-  RequestResult result = co_await _serverMethods->DeleteAccount(token);
+Task<bool> AuthService::DeleteAccount() {
+  RequestResult result = co_await _serverMethods->DeleteAccount();
   if (result.Success()) {
     _applicationServices->Logout();
   } else if (result.Status == RequestStatus::Timeout) {  // all else has been told

@@ -38,7 +38,7 @@ class AuthService : public Service {
   void ReauthenticatePlayer(const data::TokenResponse& response);
 
   /// Logs out when it is done, also if whoever asked for it has gone meanwhile: nothing works without an account.
-  Task<bool> DeleteAccount(CancellationToken token = {});
+  Task<bool> DeleteAccount();
 
  private:
   Inject<AuthServerMethods> _serverMethods;

@@ -32,7 +32,7 @@ std::string White(std::string_view text) { return "<color=white>" + std::string(
 
 ChatMessagesView::ChatMessagesView() {
   _chats->ChatChanged.Add(this, &ChatMessagesView::ShowChat);
-  _socialSocketActions->Reconnected.Add(this, &ChatMessagesView::LoadSoon);
+  _socialSocketActions->NewsMissed.Add(this, &ChatMessagesView::LoadAnew);
   _friendRequests->Changed.Add(this, &ChatMessagesView::ShowChat);
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });
   for (const Child<Button>* button : {&_gift, &_sendGift}) {
@@ -91,15 +91,15 @@ Task<> ChatMessagesView::LoadChat() {
   if (isLoaded) {
     Start(ReadSoon(SecondsToSee));
   } else if (_chats->Chat().HasFirstPage) {
-    co_await LoadSoon();
+    co_await DelayAfterReconnect();
+    co_await LoadAnew();
   } else if (GetNode().IsShown()) {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
     Leaving.Raise();
   }
 }
 
-Task<> ChatMessagesView::LoadSoon() {
-  co_await DelayAfterReconnect();
+Task<> ChatMessagesView::LoadAnew() {
   if (GetNode().IsShown()) {
     co_await LoadChat();
   }

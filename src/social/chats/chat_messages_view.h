@@ -48,7 +48,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   };
 
   Task<> LoadChat();
-  Task<> LoadSoon();
+  Task<> LoadAnew();
   Task<> LoadMoreMessages();
   Task<> ReadSoon(double seconds);
 

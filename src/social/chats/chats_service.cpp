@@ -36,16 +36,6 @@ void Insert(Messages& messages, const data::ChatMessageSchema& message) {
   }
 }
 
-/// Whether it is this text, or this smile.
-bool Says(const data::ChatMessageSchema& message, const std::string& data) {
-  if (message.Type == data::ChatMessageType::Text) {
-    auto text = message.GetPayload<data::TextPayload>();
-    return text && *text && (*text)->Text == data;
-  }
-  auto smile = message.GetPayload<data::ReactionPayload>();
-  return smile && *smile && (*smile)->ItemId == data;
-}
-
 /// Of others nothing is left to say.
 bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
   using enum data::FriendStatus;
@@ -201,10 +191,9 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
     co_return false;
   }
   std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
-  auto find = [=, this] { return FindSent(playerId, type, data, last); };
   auto answer =
-      co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data, find)
-                                                    : _serverMethods->SendReactionAsync(playerId, data, find));
+      co_await (type == data::ChatMessageType::Text ? _serverMethods->SendTextMessageAsync(playerId, data, last)
+                                                    : _serverMethods->SendReactionAsync(playerId, data, last));
   if (!answer.Success()) {
     co_return false;
   }
@@ -214,23 +203,6 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(answer.Item)}, true});
   _analService->LogMessageSent();
   co_return true;
-}
-
-/// If the line was lost before the answer, the server may have the message; sent again it would be there twice.
-Task<RequestResultOf<data::ChatMessageSchema>> ChatsService::FindSent(std::int64_t playerId, data::ChatMessageType type,
-                                                                      std::string data, std::int64_t after) {
-  constexpr int Count = 20;
-  auto answer = co_await _serverMethods->GetChatAsync(playerId, Count);
-  if (!answer.Success()) {
-    co_return static_cast<RequestResult&>(answer);
-  }
-  for (data::ChatMessageSchema& message : answer.Item.Messages | std::views::reverse) {
-    if (message.Timestamp > after && message.FromId == _profile->PlayerProfile().Id && message.Type == type &&
-        Says(message, data)) {
-      co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
-    }
-  }
-  co_return RequestResult::CreateNotFound();
 }
 
 void ChatsService::AddSentGift(const data::GiftPayload& gift, bool allowsMessage) {

@@ -3,7 +3,6 @@
 #include "data/chats.h"
 #include "social/friends/isocial_actions_handler.h"
 #include "social/social_pages.h"
-#include "util/request_result.h"
 #include "util/shown_item.h"
 
 namespace client {
@@ -88,9 +87,6 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
-  Task<RequestResultOf<data::ChatMessageSchema>> FindSent(std::int64_t playerId, data::ChatMessageType type,
-                                                          std::string data, std::int64_t after);
-
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
   void NotifyOf(const data::ChatPreviewSchema& preview);
 

@@ -6,7 +6,6 @@
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
-#include "util/task_helper.h"
 
 namespace client {
 
@@ -22,7 +21,7 @@ ChatsViewController::ChatsViewController() {
   _folders->SetQuietly("All");
   _folders->Changed.Add(this, &ChatsViewController::OpenFolder);
   _chatsService->PreviewsChanged.Add(this, &ChatsViewController::ShowChats);
-  _socialSocketActions->Reconnected.Add(this, &ChatsViewController::LoadSoon);
+  _socialSocketActions->NewsMissed.Add(this, &ChatsViewController::LoadAnew);
   _chats->Scrolled.Add(this, &ChatsViewController::ShowScrollWidgets);
   _goUp->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;
@@ -68,8 +67,7 @@ Task<> ChatsViewController::LoadChats() {
   ShowChats();
 }
 
-Task<> ChatsViewController::LoadSoon() {
-  co_await DelayAfterReconnect();
+Task<> ChatsViewController::LoadAnew() {
   if (_isHere && !IsSearching()) {
     co_await LoadChats();
   }

@@ -25,7 +25,7 @@ class ChatsViewController : public Component {
   bool IsSearching() const { return _folders->Value() == "Search"; }
   bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
   Task<> LoadChats();
-  Task<> LoadSoon();
+  Task<> LoadAnew();
   Task<> LoadMoreChats();
   void ShowChats();
   int ShiftOf(const std::vector<ChatListEntry>& chats) const;

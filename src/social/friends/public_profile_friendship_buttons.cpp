@@ -91,11 +91,9 @@ void PublicProfileFriendshipButtons::ShowHint(const FloatingHint& hint) {
   }
 }
 
-void PublicProfileFriendshipButtons::SetInteractable(bool isInteractable) {
-  for (Button* button : {&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
-                         &*_unfriendButton, &*_messageButton}) {
-    button->SetInteractable(isInteractable);
-  }
+Busy PublicProfileFriendshipButtons::KeepBusy() {
+  return Busy({&*_addFriendButton, &*_addFriendCooldownButton, &*_acceptFriendButton, &*_waitingButton,
+               &*_unfriendButton, &*_messageButton});
 }
 
 void PublicProfileFriendshipButtons::OnFriendshipProposed(const data::FriendshipData& data) {
@@ -124,19 +122,16 @@ void PublicProfileFriendshipButtons::OnFriendshipRequestCancelled(const data::Fr
 
 /// What has come of it is told to all, also to these buttons.
 Task<> PublicProfileFriendshipButtons::RequestFriendship() {
-  SetInteractable(false);
+  Busy busy = KeepBusy();
   co_await _socialService->RequestFriendship(*_player);
-  SetInteractable(true);
 }
 
 Task<> PublicProfileFriendshipButtons::AcceptFriendship() {
-  SetInteractable(false);
+  Busy busy = KeepBusy();
   co_await _socialService->AcceptFriendship(*_player);
-  SetInteractable(true);
 }
 
 void PublicProfileFriendshipButtons::AskToUnfriend() {
-  SetInteractable(false);
   ConfigurableDialog::Show(
       *_uiController,
       {.HeaderTextKey = "ui.modal.title.friend_delete",
@@ -145,35 +140,39 @@ void PublicProfileFriendshipButtons::AskToUnfriend() {
        .Buttons = {{.TextKey = "ui.modal.button.cancel"},
                    {.TextKey = "ui.modal.button.friend_delete_accept",
                     .Color = ColoredButtonColor::Red,
-                    .OnClickAction = [self = Ref(this)] { return self ? Start(self->AbortFriendship()) : void(); }}},
-       .OnClose = [self = Ref(this)] { return self ? self->SetInteractable(true) : void(); }});
+                    .OnClickAction = [self = Ref(this)] { return self ? Start(self->AbortFriendship()) : void(); }}}});
 }
 
+/// A dialog that closes can be tapped twice.
 Task<> PublicProfileFriendshipButtons::AbortFriendship() {
   std::int64_t playerId = _player->Id;
+  if (!_unfriendButton->IsInteractable()) {
+    co_return;
+  }
+  Busy busy = KeepBusy();
   if (auto answer = co_await _socialService->AbortFriendship(playerId)) {
     SetState(answer->Status, playerId, answer->Cooldown);
   }
 }
 
 void PublicProfileFriendshipButtons::AskToCancelRequest() {
-  SetInteractable(false);
   ConfigurableDialog::Show(*_uiController,
-                           CancelFriendRequest(
-                               *_localizationService, _player->Name,
-                               [self = Ref(this)] { return self ? Start(self->CancelFriendshipRequest()) : void(); },
-                               [self = Ref(this)] { return self ? self->SetInteractable(true) : void(); }));
+                           CancelFriendRequest(*_localizationService, _player->Name, [self = Ref(this)] {
+                             return self ? Start(self->CancelFriendshipRequest()) : void();
+                           }));
 }
 
 /// One that was accepted meanwhile is no longer there, which the server tells by itself.
 Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
   std::int64_t playerId = _player->Id;
-  SetInteractable(false);
+  if (!_waitingButton->IsInteractable()) {
+    co_return;
+  }
+  Busy busy = KeepBusy();
   auto answer = co_await _socialService->CancelFriendshipRequest(playerId);
   if (answer && answer->Status != RequestSent) {
     SetState(answer->Status, playerId, answer->Cooldown);
   }
-  SetInteractable(true);
 }
 
 void PublicProfileFriendshipButtons::OpenChat() {

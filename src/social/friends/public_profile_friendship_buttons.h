@@ -2,6 +2,7 @@
 
 #include "engine/ui/controls.h"
 #include "isocial_actions_handler.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/floating_hint.h"
 
 namespace client {
@@ -36,7 +37,9 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldown);
   void ShowCooldown();
   void ShowHint(const FloatingHint& hint);
-  void SetInteractable(bool isInteractable);
+
+  /// All are off until the server has answered.
+  Busy KeepBusy();
 
   Task<> RequestFriendship();
   Task<> AcceptFriendship();

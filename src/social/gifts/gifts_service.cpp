@@ -1,7 +1,6 @@
 #include "gifts_service.h"
 
 #include "net/rest/methods/gifts_server_methods.h"
-#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
@@ -45,21 +44,8 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   co_return {{.Success = true}, *_giftShopCache};
 }
 
-Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId, CancellationToken) {
-  constexpr int Slack = 1000;  // as the clock of the server is known to a second
-  std::int64_t since = _time->ServerTimestampMs() - Slack;
-  co_return ToOperationResult(co_await _serverMethods->SendGift(
-      playerId, giftId, [=, this] { return FindSent(playerId, giftId, since); }));
-}
-
-Task<RequestResult> GiftsService::FindSent(std::int64_t playerId, std::string giftId, std::int64_t since) {
-  constexpr int Count = 20;
-  auto answer = co_await _serverMethods->GetGifts(playerId, Count);
-  bool isThere = std::ranges::any_of(answer.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
-    return gift.GiftId == giftId && gift.FromPlayer.Id == _profile->PlayerProfile().Id &&
-           gift.GiftedAtTimestamp >= since;
-  });
-  co_return !answer.Success() || isThere ? answer : RequestResult::CreateNotFound();
+Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {
+  co_return ToOperationResult(co_await _serverMethods->SendGift(playerId, giftId, _profile->PlayerProfile().Id));
 }
 
 }  // namespace client

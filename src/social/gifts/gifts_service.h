@@ -10,7 +10,6 @@ namespace client {
 
 class GiftsServerMethods;
 class PlayerProfileService;
-class TimeService;
 
 /// Gifts from player to player: what there is to give, what somebody has got, and how one gives. Who has a page of
 /// gifts loaded waits for it before the next.
@@ -26,18 +25,14 @@ class GiftsService : public Service {
   /// Asks the server once in five minutes, as long as that has worked.
   Task<OperationResultOf<Shop>> LoadGiftShop(CancellationToken token = {});
 
-  Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId, CancellationToken token = {});
+  Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
  private:
-  /// Ends with a refusal if the player has not given this since.
-  Task<RequestResult> FindSent(std::int64_t playerId, std::string giftId, std::int64_t since);
-
   Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount, std::optional<std::int64_t> after,
                                           CancellationToken token);
 
   Inject<GiftsServerMethods> _serverMethods;
   Inject<PlayerProfileService> _profile;
-  Inject<TimeService> _time;
   bool _allGiftsLoaded = false;
   std::optional<std::int64_t> _lastGiftTimestamp;
   std::optional<Shop> _giftShopCache;

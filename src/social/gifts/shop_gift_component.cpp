@@ -7,6 +7,7 @@
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/social_tab.h"
+#include "ui/widgets/busy.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -44,10 +45,9 @@ Task<> ShopGiftComponent::Buy() {
   if (!CanPay()) {
     co_return;
   }
-  _buyButton->SetInteractable(false);
-  OperationResult result = co_await _giftsService->SendGift(_player.Id, _gift.GiftId, Lifetime());
+  Busy busy({&*_buyButton});
+  OperationResult result = co_await _giftsService->SendGift(_player.Id, _gift.GiftId);
   if (!result.Success) {
-    _buyButton->SetInteractable(true);
     co_return;
   }
   _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});

@@ -4,28 +4,20 @@
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/time_service.h"
 #include "table_invite_history_list_item.h"
-#include "util/task_helper.h"
 
 namespace client {
 
 void TableInvitesTabController::OnEnable() {
   _tableInvites->TableInvitesActionHandlers.Add(this);
-  _socialSocketActions->Reconnected.Add(this, &TableInvitesTabController::LoadSoon);
+  _socialSocketActions->NewsMissed.Add(this, &TableInvitesTabController::Load);
   Start(Load());
 }
 
 void TableInvitesTabController::OnDisable() {
   _tableInvites->TableInvitesActionHandlers.Remove(this);
-  _socialSocketActions->Reconnected.Remove(this);
+  _socialSocketActions->NewsMissed.Remove(this);
   _reading.Cancel();
   _loading.Cancel();
-}
-
-Task<> TableInvitesTabController::LoadSoon() {
-  co_await DelayAfterReconnect();
-  if (GetNode().IsShown()) {
-    co_await Load();
-  }
 }
 
 /// Of several at a time the last one counts.

@@ -30,7 +30,6 @@ class TableInvitesTabController : public Component, public ITableInvitesActionsH
   };
 
   Task<> Load();
-  Task<> LoadSoon();
   void ShowHistory();
   void ShowRows(int shift = 0);
   Task<> ReadAfterDelay();

@@ -2,7 +2,7 @@
 
 #include "economy/wallet/currency_particles_popup.h"
 #include "player_mailbox.h"
-#include "util/result_keys.h"
+#include "ui/widgets/busy.h"
 
 namespace client {
 
@@ -18,11 +18,10 @@ void AnyMailPopup::SetMail(int id, std::vector<data::ResourceData> rewards) {
 /// One whose answer is not taken again and again goes, too. It comes back with the next start.
 Task<> AnyMailPopup::Accept() {
   constexpr int MostFailures = 3;
-  _accept->SetInteractable(false);
+  Busy busy({&*_accept});
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
-  if (!result.Success && result.Key != ResultKeys::MailDoesNotExist) {
+  if (!result.Success) {
     LogError("{0}: {1}", _failure, result.ToText());
-    _accept->SetInteractable(true);
     if (++_failures == MostFailures) {
       Close();
     }

@@ -74,8 +74,8 @@ Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
   co_return true;
 }
 
-Task<OperationResult> PlayerMailbox::ProcessMailAsync(int mailId, CancellationToken token) {
-  co_return ToOperationResult(co_await _server->ProcessMail(mailId, token));
+Task<OperationResult> PlayerMailbox::ProcessMailAsync(int mailId) {
+  co_return ToOperationResult(co_await _server->ProcessMail(mailId));
 }
 
 void PlayerMailbox::PauseMailHandling() {

@@ -30,7 +30,7 @@ class PlayerMailbox : public Service {
   Task<> HandleUnprocessedMails(CancellationToken token = {});
 
   /// Tells the service that the player has seen a mail, which then does not come again.
-  Task<OperationResult> ProcessMailAsync(int mailId, CancellationToken token = {});
+  Task<OperationResult> ProcessMailAsync(int mailId);
 
   // Between two mails. What is shown stays.
   void PauseMailHandling();

@@ -79,8 +79,7 @@ void ConfigurableDialog::Close() {
 }
 
 ConfigurableDialogSettings CancelFriendRequest(LocalizationService& localization, const std::string& playerName,
-                                               std::function<void()> onCancelFriendshipConfirmed,
-                                               std::function<void()> onClose) {
+                                               std::function<void()> onCancelFriendshipConfirmed) {
   std::string question = localization.GetTranslation("ui.modal.text.cancel_friend_request_confirm");
   std::string warning = localization.GetTranslation("ui.modal.text.cancel_friend_request_timeout");
   return {.HeaderTextKey = "ui.modal.title.cancel_friend_request",
@@ -88,8 +87,7 @@ ConfigurableDialogSettings CancelFriendRequest(LocalizationService& localization
           .Buttons = {{.TextKey = "ui.modal.button.cancel"},
                       {.TextKey = "ui.modal.button.friend_delete_accept",
                        .Color = ColoredButtonColor::Red,
-                       .OnClickAction = std::move(onCancelFriendshipConfirmed)}},
-          .OnClose = std::move(onClose)};
+                       .OnClickAction = std::move(onCancelFriendshipConfirmed)}}};
 }
 
 }  // namespace client

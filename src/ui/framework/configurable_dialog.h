@@ -67,7 +67,6 @@ class ConfigurableDialog : public DialogBase {
 
 /// Asks whether a request of friendship is to be taken back.
 ConfigurableDialogSettings CancelFriendRequest(class LocalizationService& localization, const std::string& playerName,
-                                               std::function<void()> onCancelFriendshipConfirmed,
-                                               std::function<void()> onClose);
+                                               std::function<void()> onCancelFriendshipConfirmed);
 
 }  // namespace client

@@ -1,9 +1,11 @@
 #include "confirm_action_dialog.h"
 
+#include "ui/widgets/busy.h"
+
 namespace client {
 
 ConfirmActionDialog::ConfirmActionDialog() {
-  Child<Button>("yes")->Clicked.Add(this, &ConfirmActionDialog::Confirm);
+  _yes->Clicked.Add(this, &ConfirmActionDialog::Confirm);
   Child<Button>("no")->Clicked.Add(this, [this] {
     Close();
     ActionPerformed.Raise(false);
@@ -16,6 +18,7 @@ Task<> ConfirmActionDialog::Confirm() {
   if (!run) {
     co_return;
   }
+  Busy busy({&*_yes});
   bool result = co_await DoAction();
   ActionPerformed.Raise(result);
   Close();

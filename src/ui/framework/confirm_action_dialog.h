@@ -20,6 +20,7 @@ class ConfirmActionDialog : public DialogBase {
  private:
   Task<> Confirm();
 
+  Child<Button> _yes{"yes"};
   AtomicBool _isRunning;
 };
 

@@ -1,6 +1,5 @@
 #include "screens_controller.h"
 
-#include "dialog_base.h"
 #include "popup_base.h"
 
 namespace client {
@@ -106,9 +105,9 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
 }
 
 void ScreensController::CloseDialogs() {
-  for (ScreenBase* screen : Screens() | std::views::reverse) {
-    if (auto* dialog = dynamic_cast<DialogBase*>(screen)) {
-      dialog->HandleBackButton();
+  for (const Ref<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
+    if (screen && screen->Layer() > ScreenLayer::GameScreenHeader && screen->CanClose()) {
+      screen->Close();
     }
   }
 }

@@ -19,7 +19,7 @@ class ScreensController : public Service {
   void* GetScreen(Scope& scope, const ViewClass& view);
   void RemoveFromStack(ScreenBase& screen);
 
-  /// Closes those dialogs that the player could close, too, so that what opens next can be seen.
+  /// Closes what lies over the lobby or a table, if the player could close it, too, so that he sees what matters now.
   void CloseDialogs();
 
   /// The part of the screen in which all of them lie.

@@ -34,6 +34,9 @@ class ViewBase : public Component {
   /// It has been closed, and is still to be seen. It is in nobody's way then.
   bool IsLeaving() const { return _isLeaving; }
 
+  /// Whether a button could close it now.
+  bool CanClose() const;
+
   /// Closes it, if a button could do so, too. Tells whether the views below are to get the key as well.
   virtual HandleBackButtonResult HandleBackButton();
 
@@ -48,7 +51,6 @@ class ViewBase : public Component {
   Setting<bool> _closesByBackground{"closesByBackground", true};
 
  private:
-  bool CanClose() const;
   bool HasFlag() const;
   Task<> SetFlagSoon();
   Motion Hide();

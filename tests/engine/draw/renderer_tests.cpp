@@ -552,6 +552,25 @@ TEST_F(Drawing, PaintsWhereSomethingHasChanged) {
   Painter::ComparesParts = false;
 }
 
+/// What lies under a light is kept as one picture after a while, until it changes.
+TEST_F(Drawing, PaintsALightOverWhatRests) {
+  Painter::ComparesParts = true;
+  auto light = Plain(8, 8, {255, 255, 0, 255});
+  renderer = std::make_unique<Renderer>(TestFonts());
+  for (int frame = 0; frame < 45; ++frame) {
+    renderer->Begin(Size, Size, 1, Rgb(0x102030));
+    for (int i = 0; i < 3; ++i) {
+      renderer->DrawBox({0, 0, Size, Size}, {.fill = (frame < 30 ? Green : Red).Faded(0.3f), .radius = 8});
+    }
+    renderer->PushTransform(Transform::Move({Size / 2, Size / 2}) * Transform::Rotate(static_cast<float>(frame)));
+    renderer->DrawPicture(*light, {-40, -40, 80, 80}, {.tint = White.Faded(0.25f)});
+    renderer->Pop();
+    renderer->DrawBox({20, 20, 24, 24}, {.fill = Blue});
+    EXPECT_TRUE(renderer->EndPart(frame == 0 ? 0 : 1));
+  }
+  Painter::ComparesParts = false;
+}
+
 TEST(Screen, AWindowShowsTheSame) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";

@@ -838,6 +838,20 @@ TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
   EXPECT_NE(space.Find<Space>()->FindAt<Body>({500, 500}), highest);
 }
 
+/// A card in a raised hand throws its shadow onto the others there; one that still lies on the table throws it there.
+TEST_F(SpaceTest, ShadowsFallOnWhatIsBelow) {
+  auto draw = [this](const std::string& hand, const std::string& at) {
+    Node& space =
+        MakeIn("tilt=\"20\"",
+               "<Body " + hand + R"(><Body shadow="0 5 16 #000000" width="100" height="100" )" + at + "/></Body>");
+    std::string seen = Draw();
+    space.Destroy();
+    return seen;
+  };
+  EXPECT_EQ(draw("at=\"0 300 200\"", "at=\"0 -300 -199\""), draw("", "at=\"0 0 1\""));
+  EXPECT_NE(draw("at=\"0 300 200\"", "at=\"0 0 1\""), draw("", "at=\"0 300 201\""));
+}
+
 class PieceTest : public SpaceTest {
  protected:
   PieceTest() {

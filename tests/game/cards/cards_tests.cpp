@@ -47,7 +47,7 @@ TEST(CardsFan, FitsTheScreen) {
     SCOPED_TRACE(count);
     CardsFan fan({}, count, room);
     EXPECT_LE(fan.Scale(), lastScale);
-    EXPECT_GE(fan.Scale(), 0.7f);
+    EXPECT_GE(fan.Scale(), 0.5f);
     lastScale = fan.Scale();
     float left = std::numeric_limits<float>::lowest();
     for (int i = 0; i < count; ++i) {

@@ -1,3 +1,5 @@
+#include "engine/scene/recorder.h"
+#include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
 #include "services/player/player_profile_service.h"
@@ -77,6 +79,49 @@ TEST_F(PlayTest, CardsFollowTheServer) {
   ExpectSameTable();
   for (GameCard* card : cards->Cards()) {
     EXPECT_TRUE(card->IsSettled());
+  }
+}
+
+/// On no screen does anything lie over the cards in play, and one sees each player's last card.
+TEST_F(PlayTest, AllCardsCanBeSeen) {
+  using Corners = std::array<Point, 4>;
+  auto cornersOf = [this](const GameCard& card) {
+    Pose pose = card.ToSpace();
+    return Corners{cards->Show(pose({-100, -142, 0})), cards->Show(pose({100, -142, 0})),
+                   cards->Show(pose({-100, 142, 0})), cards->Show(pose({100, 142, 0}))};
+  };
+  auto areaOf = [](const Node& node) {
+    Point corner = node.ToStage()({node.Area().x, node.Area().y});
+    return Rect{corner.x, corner.y, node.Size().x, node.Size().y};
+  };
+  dealer.Start();
+  dealer.states = {Dealer::State::Defender, {}, {}, Dealer::State::Attacker};
+  for (int attacks = 1; attacks <= 5; ++attacks) {
+    dealer.Lay(3, 0);
+    for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
+      SCOPED_TRACE(std::to_string(attacks) + " attacks on a screen of " + std::to_string(size.x) + " x " +
+                   std::to_string(size.y));
+      stage->Resize(size);
+      SendAndWait(3);
+      float hints = areaOf(*stage->Root().FindBelow("hints")).y;
+      float trump = std::ranges::max(cornersOf(*cards->Cards().front()), {}, &Point::x).x;
+      for (const GameCard* card : cards->TableZone().Cards()) {
+        for (Point corner : cornersOf(*card)) {
+          EXPECT_LT(corner.y, hints);
+          EXPECT_GT(corner.x, trump);
+          stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+            EXPECT_FALSE(seat.GetNode().IsShown() && areaOf(seat.GetNode()).Contains(corner));
+          });
+        }
+      }
+      const PlayerCardsZone& last = *cards->GetPlayerCardsZone(4);
+      Corners corners = cornersOf(*last.Cards().front());
+      stage->Root().ForEachBelow<QuarnTablePlayerSeat>([&](const QuarnTablePlayerSeat& seat) {
+        if (seat.PlayerId() == last.PlayerId()) {
+          EXPECT_FALSE(std::ranges::all_of(corners, [&](Point p) { return areaOf(seat.GetNode()).Contains(p); }));
+        }
+      });
+    }
   }
 }
 
@@ -268,6 +313,118 @@ TEST_F(HandTest, WhoDefendsChoosesThePlace) {
   Run(1);
   Drag(PlaceOf("Q♠"), {PlaceOfSlot(0)});
   EXPECT_EQ(TakeStory(), "defend 9♦ Q♠; ");
+}
+
+/// However many cards attack, a tap on any part of one means it.
+TEST_F(HandTest, EachAttackCanBeChosenByATap) {
+  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.settings.Mode = data::QuarnGameMode::ThrowIn;
+  SetSettings();
+  dealer.Draw(1, 1);
+  for (auto [ordinal, card] : {std::pair{0, "K♠"}, {4, "9♦"}, {8, "10♥"}}) {
+    std::iter_swap(dealer.deck.begin() + ordinal, FindCard(card));
+  }
+  auto tapAttacks = [&](std::initializer_list<Vector> parts) {
+    for (const data::TableSlot& slot : dealer.table) {
+      std::string attack = ToText(slot.DownCard());
+      for (Vector part : parts) {
+        TapAt(PlaceOf("K♠"));
+        ASSERT_TRUE(input->IsSelectionModeActive());
+        TapAt(cards->Show(Card(attack).ToSpace()(part)));
+        ASSERT_EQ(TakeStory(), "defend " + attack + " K♠; ")
+            << dealer.table.size() << " attacks, at " << part.x << " " << part.y;
+        actions->answers.back().Set(false);
+        Run(0.5);
+      }
+    }
+  };
+  dealer.Lay(1, 0);
+  while (!dealer.hands[1].empty()) {
+    dealer.Lay(1, 0);
+    SendAndWait(3);
+    tapAttacks({{-80, -120, 0}, {80, -120, 0}, {}, {-80, 100, 0}, {80, 100, 0}});
+  }
+  stage->Resize({1440, 1920});  // where the lower row lies over the other
+  Run(1);
+  tapAttacks({{-80, -120, 0}, {}, {-20, 130, 0}, {-40, 130, 0}});
+}
+
+/// After that each card may be another one than before.
+TEST_F(HandTest, ATableThatIsDealtAnewLetsTheHeldCardGo) {
+  for (bool hasLostTheLine : {true, false}) {
+    SendAndWait();
+    stage->GetPointers().Press(PlaceOf("7♣"));
+    Run(0.3);
+    if (hasLostTheLine) {
+      model->ClearRoomStateWithoutNotification();
+    } else {
+      dealer.Draw(1, 1);  // which the table can't explain
+    }
+    SendAndWait(0.5);
+    EXPECT_EQ(errors.empty(), hasLostTheLine);
+    errors.clear();
+    stage->GetPointers().Move(Middle);
+    Run(0.3);
+    EXPECT_TRUE(IsInHand("7♣"));
+    stage->GetPointers().Release(Middle);
+    EXPECT_EQ(TakeStory(), "");
+    Drag(PlaceOf("7♣"), {Middle});
+    EXPECT_EQ(TakeStory(), "attack 7♣; ");
+    actions->answers.back().Set(false);
+    Run(0.5);
+  }
+}
+
+/// Who attacks next sees his hand as it is until the table is clear, and in one piece until his new cards come.
+TEST_F(HandTest, TheHandWaitsForTheEndOfTheBout) {
+  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.Lay(1, 1);
+  SendAndWait();
+  dealer.Lay(0, 1, 0);
+  SendAndWait(2);
+  auto places = [this] { return std::array{PlaceOf("7♣"), PlaceOf("9♥"), PlaceOf("K♦")}; };
+  const auto before = places();
+  dealer.Sweep();
+  dealer.Draw(0, 3);
+  dealer.states = {Dealer::State::Attacker, Dealer::State::Defender};
+  Send();
+  auto hasNewCards = [this] { return std::ranges::any_of(cards->SelfPlayerZone().Cards(), &GameCard::HasStarted); };
+  int frames = 0;
+  for (loop.Step(1 / 60.0); !hasNewCards(); loop.Step(1 / 60.0)) {
+    ASSERT_LT(++frames, 300);
+    bool isClear = cards->TableZone().ApparentCardCount() == 0;
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      ASSERT_NEAR(places()[i].x, before[i].x, isClear ? 12 : 1) << frames;
+      ASSERT_NEAR(places()[i].y, before[i].y, isClear ? 40 : 1) << frames;
+    }
+  }
+  EXPECT_GT(frames, 100);
+  EXPECT_LT(places()[1].y, before[1].y - 10) << "it can be played now";
+}
+
+TEST_F(HandTest, AButtonThatHasGoneIsStill) {
+  dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
+  dealer.Lay(1, 1);
+  auto update = dealer.Tell();
+  update->Players[0].Timer = data::TimerDataResponse{0, 1};  // it is high time
+  TableRoom::Send(update);
+  scene::Recorder recorder;
+  auto countPictures = [&] {
+    int count = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+      loop.Step(1 / 60.0);
+      if (stage->NeedsDrawing()) {
+        stage->Draw(recorder);
+        ++count;
+      }
+    }
+    return count;
+  };
+  Run(3);
+  EXPECT_GT(countPictures(), 30) << "it shakes";
+  dealer.Lay(0, 1, 0);
+  SendAndWait(3);
+  EXPECT_LE(countPictures(), 2);
 }
 
 TEST_F(HandTest, AnAttackCanBeHandedOn) {

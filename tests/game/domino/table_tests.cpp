@@ -1,5 +1,6 @@
 #include "domino_room.h"
 #include "services/saves/player_storage_service.h"
+#include "ui/framework/stage_size.h"
 #include "ui/ui_test.h"
 
 namespace client {
@@ -145,6 +146,13 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
                            TapAt(hint(1));
                          },
                          "attack 6|3 2; "},
+                        {"a tap beside a place",
+                         [&] {
+                           TapAt(PlaceOf("63"));
+                           const TileMoveHint& place = *input->MoveHints().at(1);
+                           TapAt(tiles->Show(place.ToSpace()({0, place.GetNode().Size().y / 2 + 70, 0})));
+                         },
+                         "attack 6|3 2; "},
                         {"a place, and none",
                          [&] {
                            TapAt(PlaceOf("63"));
@@ -195,6 +203,17 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
     }
     EXPECT_EQ(Table(), before);
   }
+}
+
+TEST_F(DominoTurnTest, TheRowStaysWhereItIsWhenATileIsDrawnOutAslant) {
+  const Point before = PlaceOf("40");
+  const Point from = PlaceOf("62");
+  stage->GetPointers().Press(from);
+  stage->GetPointers().Move(from + Point{90, -60});
+  stage->GetPointers().Move(outside);
+  Run(0.8);
+  EXPECT_NEAR(PlaceOf("40").x, before.x, 2);
+  stage->GetPointers().Cancel();
 }
 
 TEST_F(DominoTurnTest, AMoveWaitsForItsOwnAnswer) {
@@ -281,6 +300,98 @@ TEST_F(DominoBoneyardTest, WhatTheServerGivesCounts) {
   EXPECT_EQ(Table(), "5|5 2|0 / 6|6 6|1 / 2");
   EXPECT_EQ(std::exchange(errors, ""),
             "Speculative boneyard pick mismatch! Expected tile 3|4 at index 5, got tile 5|5 at index 7\n");
+}
+
+TEST_F(DominoBoneyardTest, ClosesWhenTheLastDrawWasNotTold) {
+  ASSERT_TRUE(tiles->BoneyardZone().Shown());
+  dealer.number += 3;  // the line was lost, and he still has to draw
+  SendAndWait();
+  EXPECT_TRUE(tiles->BoneyardZone().Shown());
+  dealer.number += 3;
+  Give(5, "34");
+  Give(6, "11");
+  EXPECT_FALSE(tiles->BoneyardZone().Shown());
+
+  dealer.table.BoneyardFate = DominoDealer::Tiles("34 11");
+  SetTurn(State::BoneyardDrawer);
+  SendAndWait();
+  EXPECT_TRUE(tiles->BoneyardZone().Shown());
+  SetTurn(State::Attacker);
+  dealer.number += 3;
+  SendAndWait();
+  EXPECT_FALSE(tiles->BoneyardZone().Shown());
+
+  SetTurn(State::BoneyardDrawer);
+  SendAndWait();
+  dealer.table.Table.clear();
+  ++dealer.table.RoundNumber;
+  SetTurn(State::Leader);
+  SendAndWait();
+  EXPECT_FALSE(tiles->BoneyardZone().Shown());
+}
+
+/// Whatever else lies on the table.
+TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
+  Begin({"66 20", "61 13 22"});
+  LayAll({{0, "66", {}}, {1, "61", 0}});
+  dealer.table.Boneyard.assign(18, {});
+  for (Point screen : {Point{9, 20}, Point{9, 16}, Point{2, 3}, Point{3, 4}}) {
+    SCOPED_TRACE(screen.x / screen.y);
+    stage->Resize(StageSize(screen));
+    SetTurn(State::Cuckold);
+    dealer.number += 2;
+    SendAndWait();
+    TapAt(stage->Root().FindBelow("scoreTable")->ToStage()({300, 50}));  // which opens it
+    SetTurn(State::BoneyardDrawer);
+    SendAndWait();
+    for (std::size_t i = 0; i < tiles->BoneyardZone().Tiles().size(); ++i) {
+      const Tile& tile = *tiles->BoneyardZone().Tiles()[i];
+      const Point end{tile.GetNode().Size().x / 2 - 5, tile.GetNode().Size().y / 2 - 5};
+      for (float side : {-1.0f, 1.0f}) {
+        actions->story.clear();
+        TapAt(tiles->Show(tile.ToSpace()({side * end.x, side * end.y, 0})));
+        EXPECT_EQ(actions->story, "draw " + std::to_string(i) + "; ");
+        Answer(false);
+      }
+    }
+  }
+}
+
+/// The first of them is beyond the edge.
+TEST_F(DominoTableTest, ThePointerShowsATileThatIsSeen) {
+  Begin({"66 65 64 63 62 61 60 55 54 53 52 51 50 44", "00"});
+  Run(2);
+  const Node& pointer = *stage->Root().FindBelow("pointer");
+  EXPECT_NEAR(pointer.ToStage()(pointer.Area().Centre()).x, 540, 500);
+  for (data::DominoTileSchema& tile : dealer.hands[0]) {
+    tile.CanBeLeadTile = tile.Sum() == 12;
+  }
+  dealer.number += 2;
+  SendAndWait();
+  EXPECT_TRUE(tiles->SelfPlayerZone().IsSeen(OwnTile("66")));
+  EXPECT_NEAR(pointer.ToStage()(pointer.Area().Centre()).x, PlaceOf("66").x, 20);
+}
+
+class DominoOfFourTest : public DominoTableTest {
+ protected:
+  DominoOfFourTest() : DominoTableTest(4) {}
+};
+
+TEST_F(DominoOfFourTest, AllHandsAreSeenAtTheEndOfARound) {
+  const char* many = "66 65 64 63 62 61 60 55 54 53 52 51 50 44 43 42 41 40";
+  Begin({"11 12", many, many, many});
+  dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
+  SendAndWait(4.5);
+  const float top = stage->Root().FindBelow("scoreTable")->ToStage()({}).y;
+  for (const PlayerTilesZone* zone : tiles->OpponentsZones()) {
+    ASSERT_TRUE(zone->RevealMode());
+    const bool isAtTop = zone == tiles->OpponentsZones()[1];
+    for (const Tile* tile : zone->Tiles()) {
+      const Point end = tiles->Show(tile->ToSpace()({0, 132, 0}));
+      EXPECT_LT(end.y, isAtTop ? top : tiles->SelfPlayerZone().Top().y);
+      EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
+    }
+  }
 }
 
 /// A hint promises as much as the ends of the line bring once the tile lies there.

@@ -9,7 +9,7 @@ namespace {
 
 class HintsTest : public TableTest {
  protected:
-  HintsTest() : TableTest(2) {
+  explicit HintsTest(int seats = 2) : TableTest(seats) {
     room->Child("hints", [](Scope& inner) {
       inner.Singleton<TurnWatcher>();
       inner.Singleton<QuarnAdviser>();
@@ -22,7 +22,8 @@ class HintsTest : public TableTest {
 
   /// Lets the server tell how things stand. The player has a minute, if he has a time at all.
   void Tell(Dealer::State self, bool hasTime = true) {
-    dealer.states = {self, self == Dealer::State::Attacker ? Dealer::State::Defender : Dealer::State::Attacker};
+    dealer.states[0] = self;
+    dealer.states[1] = self == Dealer::State::Attacker ? Dealer::State::Defender : Dealer::State::Attacker;
     auto update = dealer.Tell();
     if (hasTime) {
       update->Players[0].Timer = {.StartTime = Now(), .EndTime = Now() + 60};
@@ -64,6 +65,23 @@ TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
   EXPECT_EQ(Hint(), "Your time is running out");
   Photograph("hint");
   Tell(Dealer::State::Taker, false);
+  EXPECT_EQ(Hint(), "");
+  EXPECT_EQ(errors, "");
+}
+
+class HintsOfThreeTest : public HintsTest {
+ protected:
+  HintsOfThreeTest() : HintsTest(3) {}
+};
+
+TEST_F(HintsOfThreeTest, SayWhoMayGo) {
+  for (int i = 0; i < 2; ++i) {
+    Tell(Dealer::State::Finisher, false);
+    EXPECT_EQ(Hint(), "You are out! Your prize is safe, you may go");
+  }
+  Photograph("hint-out");
+  dealer.states[2] = Dealer::State::Finisher;  // and the game is about to end
+  Tell(Dealer::State::Finisher, false);
   EXPECT_EQ(Hint(), "");
   EXPECT_EQ(errors, "");
 }

@@ -82,6 +82,13 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Tell([](auto&) {});
   Run(4);
   EXPECT_FALSE(Find("I take!") || Find("No, thanks"));
+  auto getOut = [](auto& other) { other.GameData->State = State::Finisher; };
+  Tell(getOut);
+  EXPECT_TRUE(Find("No cards left!") && Find("🏁"));
+  Photograph("player-out");
+  Run(4);
+  Tell(getOut);
+  EXPECT_FALSE(Find("No cards left!"));  // he says it once
   Tell([](auto& other) {
     other.Revenue = 900;
     other.Place = 1;

@@ -91,7 +91,9 @@ TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
     return isAllowed ? net::Reply{.body = R"({"size":1})"}
                      : net::Reply{.status = 429, .headers = {{"Quarn-Captcha-SiteKey", "site-1"}}};
   };
-  auto call = [&] { return Await(scope->Get<RestService>().PostWithCaptchaCheck<Thing>("/thing", "{}")).Status; };
+  auto call = [&] {
+    return Await(scope->Get<RestService>().Ensure<Thing>({.url = "/thing", .mayNeedCaptcha = true})).Status;
+  };
   EXPECT_EQ(call(), RequestStatus::RateLimitExceededWithCaptcha);
   EXPECT_EQ(surroundings.Take(), "captcha:site-1 toast:");
   surroundings.captchaProof = "wrong";
@@ -202,11 +204,95 @@ TEST_F(RestTest, UploadsAreSentWholeAgain) {
     bodies.push_back(body);
     return bodies.size() == 1 ? net::Reply{.status = 401} : net::Reply{.body = R"({"photoId":17})"};
   };
-  auto result = Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync("picture", {}));
+  auto result = Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync("picture", 0));
   EXPECT_EQ(result.Item.PhotoId, 17);
   ASSERT_EQ(bodies.size(), 2u);
   EXPECT_EQ(bodies[0], bodies[1]);
   EXPECT_NE(bodies[0].find("name=\"photo\"; filename=\"photo.jpeg\"\r\n\r\npicture"), std::string::npos);
+}
+
+/// What a change ends with, how often the server hears it, and what the player is told.
+TEST_F(RestTest, AChangeEndsWhenItIsKnownHowThingsStand) {
+  ChooseHost();
+  auto& rest = scope->Get<RestService>();
+  const net::Reply good{.body = R"({"size":3})"};
+  const net::Reply lost{.isCut = true};
+  const net::Reply already{.status = 400, .body = R"({"key":"already"})"};
+  const net::Reply busy{.status = 400, .body = R"({"key":"busy"})"};
+  int lostChanges = 0;
+  rest.ChangeLost.Add(&rest, [&] { ++lostChanges; });
+  struct Case {
+    std::vector<net::Reply> replies;  // the last one also to all that follow
+    std::string wish;
+    std::string deed;  // of which the search finds a thing of size 7, or nothing
+    std::string undone;
+  };
+  for (const Case& test : {
+           Case{{good}, "3 after 1 ", "3 after 1 ", "3 after 1 "},
+           {{lost, good}, "3 after 2 ", "7 after 1 ", "not_done after 1 toast:not_done"},
+           {{{.status = 502}, {.status = 504}, good}, "3 after 3 ", "7 after 1 ", "not_done after 1 toast:not_done"},
+           {{lost, already}, "0 after 2 ", "7 after 1 ", "not_done after 1 toast:not_done"},
+           {{already}, "0 after 1 ", "0 after 1 ", "0 after 1 "},
+           {{busy}, "busy after 1 ", "busy after 1 ", "busy after 1 "},
+           {{{.status = 503}, good},
+            "- after 1 toast:server_error",
+            "- after 1 toast:server_error",
+            "- after 1 toast:server_error"},
+           {{lost}, "ConnectionBroken after 4 toast:ConnectionBroken", "7 after 1 ", "not_done after 1 toast:not_done"},
+       }) {
+    auto play = [&](auto call) {
+      int heardCalls = 0;
+      answers["/thing"] = [&](const net::HttpRequest&) {
+        return test.replies[std::min<std::size_t>(heardCalls++, test.replies.size() - 1)];
+      };
+      auto task = call(RestCall{.url = "/thing", .doneKeys = {"already"}, .expectedKeys = {"busy"}});
+      while (!task.IsDone()) {
+        loop.Step(0.05);  // so that the pauses between the tries are short
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      }
+      RequestResultOf<Thing> result = task.Result();
+      std::string end = result.Success() ? std::to_string(result.Item.Size) : result.Error ? result.Error->Key : "-";
+      return end + " after " + std::to_string(heardCalls) + " " + surroundings.Take();
+    };
+    auto find = [](RequestResultOf<Thing> found) {
+      return [found] {
+        CompletionSource<RequestResultOf<Thing>> end;
+        end.Set(found);
+        return end.Wait();
+      };
+    };
+    SCOPED_TRACE(test.wish);
+    EXPECT_EQ(play([&](RestCall call) { return rest.Ensure<Thing>(call); }), test.wish);
+    EXPECT_EQ(
+        play([&](RestCall call) { return rest.DoOnce<Thing>(call, find(RequestResultOf<Thing>::CreateSuccess({7}))); }),
+        test.deed);
+    EXPECT_EQ(play([&](RestCall call) { return rest.DoOnce<Thing>(call, find(NotDone())); }), test.undone);
+  }
+  EXPECT_EQ(lostChanges, 1);
+}
+
+TEST_F(RestTest, WhatIsOldReachesNobody) {
+  ChooseHost();
+  auto& rest = scope->Get<RestService>();
+  std::string hat = "none";
+  std::string order;
+  answers["/hat"] = [&](const net::HttpRequest& request) {
+    std::string wish = request.url.substr(request.url.find('=') + 1);
+    order += wish;
+    hat = wish;
+    return net::Reply{.isCut = order.size() == 1};
+  };
+  answers["/size"] = [&](const net::HttpRequest&) {
+    return net::Reply{.body = R"({"size":)" + std::to_string(order.size()) + "}", .delay = order.empty() ? 0.3 : 0};
+  };
+  auto question = rest.Get<Thing>("/size");
+  RunUntil([] { return false; }, 0.1);
+  auto first = rest.Ensure({.url = "/hat?id=a"});
+  auto second = rest.Ensure({.url = "/hat?id=b"});
+  EXPECT_TRUE(Await(first).Success());
+  EXPECT_TRUE(Await(second).Success());
+  EXPECT_EQ(order, "aab");  // the player wears what he has chosen last
+  EXPECT_GT(Await(question).Item.Size, 0);
 }
 
 TEST_F(RestTest, FirstServerThatAnswersIsChosen) {
@@ -264,7 +350,7 @@ TEST_F(RestTest, NobodyElseLearnsWhoAsks) {
   std::string log;
   LogListener listener([&](LogLevel, std::string_view line) { log += line; });
   answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.status = 400, .body = R"({"key":"x"})"}; };
-  Await(authorized.Post<Thing>(Path("/thing").With("fcmToken", "secret1"), R"({"text":"secret2"})"));
+  Await(authorized.Ensure({.url = Path("/thing").With("fcmToken", "secret1"), .body = R"({"text":"secret2"})"}));
   Await(authorized.TryRefreshTokenIfNeeded(true));
   EXPECT_NE(log.find("/thing?fcmToken=…"), std::string::npos);
   EXPECT_EQ(log.find("secret"), std::string::npos);

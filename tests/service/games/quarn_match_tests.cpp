@@ -224,7 +224,6 @@ struct Game {
     return refusal;
   }
 
- private:
   static std::string Move(QuarnMatch& match, const std::string& move) {
     std::istringstream words(move);
     int seat = 0;
@@ -316,6 +315,34 @@ TEST(QuarnMatch, KnowsWhoHasToAct) {
     QuarnMatch match = situation.game.Deal();
     EXPECT_EQ(situation.game.Play(match, situation.moves), "");
     EXPECT_EQ(match.Acting(), situation.acting) << situation.moves;
+  }
+}
+
+/// Or else their clients would offer them buttons, until the table has shown the last card.
+TEST(QuarnMatch, AsksNobodyWhoCanDoNothing) {
+  struct Case {
+    Game game;
+    const char* moves;
+    const char* last;
+    std::vector<State> states;
+  };
+  using enum State;
+  for (const Case& end : std::initializer_list<Case>{
+           {OneCardEach, "2 attacks 8♥", "0 takes", {Taker, Passer, Finisher}},
+           {OneCardEach, "2 attacks 8♥, 0 takes", "1 attacks 9♣", {Taker, Finisher, Finisher}},
+           {FirstBout,
+            "0 attacks 7♥, 0 throws 7♦, 0 throws 7♠, 1 beats 7♠ 8♠, 0 throws 8♥, 0 throws 8♦, 1 beats 7♥ 9♥, "
+            "1 beats 7♦ 9♦, 1 beats 8♥ 7♣",
+            "1 beats 8♦ 8♣",
+            {Passer, Defender}},
+       }) {
+    QuarnMatch match = end.game.Deal();
+    EXPECT_EQ(end.game.Play(match, end.moves), "");
+    EXPECT_EQ(end.game.Move(match, end.last), "");
+    for (std::size_t seat = 0; seat < end.states.size(); ++seat) {
+      int number = static_cast<int>(seat);
+      EXPECT_EQ(match.ShowSeat(number, number).State, end.states[seat]) << end.last << ", seat " << seat;
+    }
   }
 }
 

@@ -15,8 +15,7 @@ class AuthorizedRestService;
 /// fails.
 class AnalServerMethods : public Service {
  public:
-  Task<RequestResultOf<data::UserEventsResult>> BatchEvents(std::vector<data::UserEvent> events,
-                                                            CancellationToken token = {});
+  Task<RequestResultOf<data::UserEventsResult>> BatchEvents(std::vector<data::UserEvent> events);
 
  private:
   Inject<AuthorizedRestService> _rest;

@@ -7,23 +7,23 @@
 namespace client {
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string authProvider,
-                                                                     std::string providerToken,
-                                                                     CancellationToken token) {
+                                                                     std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->PostWithCaptchaCheck<data::TokenResponse>("/auth/signIn", Body(request), token);
+  return _rest->Ensure<data::TokenResponse>({.url = "/auth/signIn", .body = Body(request), .mayNeedCaptcha = true});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,
-                                                                                       std::string providerToken,
-                                                                                       CancellationToken token) {
+                                                                                       std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->PostWithCaptchaCheck<data::TokenResponse>("/auth/signInFromAnotherAccount", Body(request), token);
+  return _rest->Ensure<data::TokenResponse>(
+      {.url = "/auth/signInFromAnotherAccount", .body = Body(request), .mayNeedCaptcha = true});
 }
 
 Task<RequestResultOf<data::BindWithAccountCheckResponse>> AuthServerMethods::BindWithAccountCheck(
-    std::string authProvider, std::string providerToken, CancellationToken token) {
+    std::string authProvider, std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Post<data::BindWithAccountCheckResponse>("/auth/bindWithAccountCheck", Body(request), token);
+  return _rest->Ensure<data::BindWithAccountCheckResponse>(
+      {.url = "/auth/bindWithAccountCheck", .body = Body(request)});
 }
 
 Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindings(
@@ -35,8 +35,6 @@ Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(C
   return _rest->Get<data::CurrentPlayer>("/auth/player", token);
 }
 
-Task<RequestResult> AuthServerMethods::DeleteAccount(CancellationToken) {
-  return _rest->Ensure("/auth/deleteAccount");
-}
+Task<RequestResult> AuthServerMethods::DeleteAccount() { return _rest->Ensure({.url = "/auth/deleteAccount"}); }
 
 }  // namespace client

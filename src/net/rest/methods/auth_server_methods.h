@@ -16,17 +16,14 @@ class AuthorizedRestService;
 /// Signs the player in and out, and binds the account to others.
 class AuthServerMethods : public Service {
  public:
-  Task<RequestResultOf<data::TokenResponse>> SignIn(std::string authProvider, std::string providerToken,
-                                                    CancellationToken token = {});
+  Task<RequestResultOf<data::TokenResponse>> SignIn(std::string authProvider, std::string providerToken);
   Task<RequestResultOf<data::TokenResponse>> SignInFromAnotherAccount(std::string authProvider,
-                                                                      std::string providerToken,
-                                                                      CancellationToken token = {});
+                                                                      std::string providerToken);
   Task<RequestResultOf<data::BindWithAccountCheckResponse>> BindWithAccountCheck(std::string authProvider,
-                                                                                 std::string providerToken,
-                                                                                 CancellationToken token = {});
+                                                                                 std::string providerToken);
   Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindings(CancellationToken token = {});
   Task<RequestResultOf<data::CurrentPlayer>> GetCurrentPlayer(CancellationToken token = {});
-  Task<RequestResult> DeleteAccount(CancellationToken token = {});
+  Task<RequestResult> DeleteAccount();
 
  private:
   Inject<AuthorizedRestService> _rest;

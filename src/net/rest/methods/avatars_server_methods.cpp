@@ -1,8 +1,9 @@
 #include "avatars_server_methods.h"
 
-#include "data/avatars.h"
+#include "data/player_profile.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "social_server_methods.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -21,37 +22,69 @@ struct Selection {
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvatarAsync(std::string avatarData,
                                                                                         AvatarCropData cropData,
-                                                                                        CancellationToken token) {
+                                                                                        std::string avatarBefore) {
   std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png"},
                                   {"cropData.x", Body(cropData.X)},
                                   {"cropData.y", Body(cropData.Y)},
                                   {"cropData.size", Body(cropData.Size)}};
-  return _rest->PostFormData<data::AvatarUpdateResult>("/avatars/changeAvatar", std::move(form), token);
-}
-
-Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(
-    std::string photoData, std::function<Task<RequestResultOf<data::UploadImageResponse>>()> find) {
-  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
-  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
-                                                  std::move(find));
-}
-
-Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId, CancellationToken) {
-  return _rest->Ensure(Path("/avatars/deletePhoto").With("photoId", photoId), {ResultKeys::AvatarDoesNotExist});
+  return _rest->DoOnce<data::AvatarUpdateResult>({.url = "/avatars/changeAvatar", .form = std::move(form)},
+                                                 [=, this] { return FindAvatar(avatarBefore); });
 }
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
                                                                                         AvatarCropData cropData,
-                                                                                        CancellationToken token) {
-  return _rest->Post<data::AvatarUpdateResult>("/avatars/selectAvatar", Body(Selection{photoId, cropData}), token);
+                                                                                        std::string avatarBefore) {
+  return _rest->DoOnce<data::AvatarUpdateResult>(
+      {.url = "/avatars/selectAvatar", .body = Body(Selection{photoId, cropData})},
+      [=, this] { return FindAvatar(avatarBefore); });
 }
 
-Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId, CancellationToken) {
-  return _rest->Ensure(Path("/avatars/likes/set").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotSet});
+/// Each avatar has an address of its own.
+Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::FindAvatar(std::string before) {
+  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
+  if (!profile) {
+    co_return RequestResult::CreateTimeout();
+  }
+  if (profile->AvatarUrl.empty() || profile->AvatarUrl == before) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::AvatarUpdateResult>::CreateSuccess({profile->AvatarUrl});
 }
 
-Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId, CancellationToken) {
-  return _rest->Ensure(Path("/avatars/likes/remove").With("avatarId", avatarId), {ResultKeys::AvatarLikeDoesNotRemoved});
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoAsync(std::string photoData,
+                                                                                     int newestBefore) {
+  std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg"}};
+  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
+                                                  [=, this] { return FindPhoto(newestBefore); });
+}
+
+Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindPhoto(int newestBefore) {
+  std::optional<data::PlayerProfileSchema> profile = co_await _profiles->GetSelfProfile();
+  if (!profile) {
+    co_return RequestResult::CreateTimeout();
+  }
+  auto newest = std::ranges::max_element(profile->Photos, {}, &data::ProfilePhoto::Id);
+  if (newest == profile->Photos.end() || newest->Id <= newestBefore) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::UploadImageResponse>::CreateSuccess({newest->PhotoUrl, newest->Id});
+}
+
+Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId) {
+  return _rest->Ensure(
+      {.url = Path("/avatars/deletePhoto").With("photoId", photoId), .doneKeys = {ResultKeys::AvatarDoesNotExist}});
+}
+
+Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId) {
+  return _rest->Ensure({.url = Path("/avatars/likes/set").With("avatarId", avatarId),
+                        .doneKeys = {ResultKeys::AvatarLikeDoesNotSet},
+                        .matter = "like"});
+}
+
+Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId) {
+  return _rest->Ensure({.url = Path("/avatars/likes/remove").With("avatarId", avatarId),
+                        .doneKeys = {ResultKeys::AvatarLikeDoesNotRemoved},
+                        .matter = "like"});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
@@ -66,8 +99,8 @@ Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::Ge
   return _rest->Get<data::PhotosLikesPreviewResponse>(Path("/avatars/likes/preview").With("playerId", playerId), token);
 }
 
-Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync(CancellationToken) {
-  return _rest->Ensure("/avatars/deleteAvatar");
+Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync() {
+  return _rest->Ensure({.url = "/avatars/deleteAvatar"});
 }
 
 }  // namespace client

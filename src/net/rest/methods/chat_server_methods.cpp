@@ -1,5 +1,7 @@
 #include "chat_server_methods.h"
 
+#include <ranges>
+
 #include "data/chats.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
@@ -30,16 +32,42 @@ Task<RequestResultOf<data::FullChatSchema>> ChatServerMethods::GetChatAsync(
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessageAsync(std::int64_t friendId,
-                                                                                       std::string text, Find find) {
-  std::string path = Path("/chats/sendTextMessage").With("friendId", friendId);
-  return _rest->DoOnce<data::ChatMessageSchema>({.url = path, .body = Body(TextMessage{std::move(text)})},
-                                                std::move(find));
+                                                                                       std::string text,
+                                                                                       std::int64_t lastBefore) {
+  auto isIt = [text](const data::ChatMessageSchema& message) {
+    auto payload = message.GetPayload<data::TextPayload>();
+    return message.Type == data::ChatMessageType::Text && payload && *payload && (*payload)->Text == text;
+  };
+  return _rest->DoOnce<data::ChatMessageSchema>(
+      {.url = Path("/chats/sendTextMessage").With("friendId", friendId), .body = Body(TextMessage{std::move(text)})},
+      [=, this] { return FindSent(friendId, lastBefore, isIt); });
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAsync(std::int64_t friendId,
-                                                                                    std::string itemId, Find find) {
-  std::string path = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId);
-  return _rest->DoOnce<data::ChatMessageSchema>({.url = path, .body = "null"}, std::move(find));
+                                                                                    std::string itemId,
+                                                                                    std::int64_t lastBefore) {
+  auto isIt = [itemId](const data::ChatMessageSchema& message) {
+    auto payload = message.GetPayload<data::ReactionPayload>();
+    return message.Type == data::ChatMessageType::Reaction && payload && *payload && (*payload)->ItemId == itemId;
+  };
+  return _rest->DoOnce<data::ChatMessageSchema>(
+      {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId)},
+      [=, this] { return FindSent(friendId, lastBefore, isIt); });
+}
+
+Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::FindSent(
+    std::int64_t friendId, std::int64_t lastBefore, std::function<bool(const data::ChatMessageSchema&)> isIt) {
+  constexpr int Count = 20;
+  auto chat = co_await GetChatAsync(friendId, Count);
+  if (!chat.Success()) {
+    co_return static_cast<RequestResult&>(chat);
+  }
+  for (data::ChatMessageSchema& message : chat.Item.Messages | std::views::reverse) {
+    if (message.Timestamp > lastBefore && message.FromId != friendId && isIt(message)) {
+      co_return RequestResultOf<data::ChatMessageSchema>::CreateSuccess(std::move(message));
+    }
+  }
+  co_return NotDone();
 }
 
 Task<RequestResultOf<data::GetChatsResponse>> ChatServerMethods::GetChatsPreviewsAsync(
@@ -54,12 +82,12 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
   return _rest->Get<data::GetUnreadChatsCountResponse>("/chats/getUnreadChatsCount", token);
 }
 
-Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId, CancellationToken) {
-  return _rest->Ensure("/chats/readChat?friendId", {}, Body(Friend{friendId}));
+Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId) {
+  return _rest->Ensure({.url = "/chats/readChat?friendId", .body = Body(Friend{friendId})});
 }
 
-Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId, CancellationToken) {
-  return _rest->Ensure(Path("/chats/clearChat").With("friendId", friendId));
+Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId) {
+  return _rest->Ensure({.url = Path("/chats/clearChat").With("friendId", friendId)});
 }
 
 }  // namespace client

@@ -17,22 +17,25 @@ class AuthorizedRestService;
 /// The private chats.
 class ChatServerMethods : public Service {
  public:
-  /// Looks for a message whose answer is lost.
-  using Find = std::function<Task<RequestResultOf<data::ChatMessageSchema>>()>;
-
   Task<RequestResultOf<data::FullChatSchema>> GetChatAsync(std::int64_t friendId, int messagesCount = 100,
                                                            std::optional<std::int64_t> lastMessageTimestamp = {},
                                                            CancellationToken token = {});
-  Task<RequestResultOf<data::ChatMessageSchema>> SendTextMessageAsync(std::int64_t friendId, std::string text, Find find);
-  Task<RequestResultOf<data::ChatMessageSchema>> SendReactionAsync(std::int64_t friendId, std::string itemId, Find find);
+  /// By the time of the last message that was there before one knows the new one.
+  Task<RequestResultOf<data::ChatMessageSchema>> SendTextMessageAsync(std::int64_t friendId, std::string text,
+                                                                      std::int64_t lastBefore);
+  Task<RequestResultOf<data::ChatMessageSchema>> SendReactionAsync(std::int64_t friendId, std::string itemId,
+                                                                   std::int64_t lastBefore);
   Task<RequestResultOf<data::GetChatsResponse>> GetChatsPreviewsAsync(
       data::ChatsFolder folder, int chatsCount = 100, std::optional<std::int64_t> lastMessageTimestamp = {},
       CancellationToken token = {});
   Task<RequestResultOf<data::GetUnreadChatsCountResponse>> GetUnreadChatsCountAsync(CancellationToken token = {});
-  Task<RequestResult> ReadChatAsync(std::int64_t friendId, CancellationToken token = {});
-  Task<RequestResult> ClearChatAsync(std::int64_t friendId, CancellationToken token = {});
+  Task<RequestResult> ReadChatAsync(std::int64_t friendId);
+  Task<RequestResult> ClearChatAsync(std::int64_t friendId);
 
  private:
+  Task<RequestResultOf<data::ChatMessageSchema>> FindSent(std::int64_t friendId, std::int64_t lastBefore,
+                                                          std::function<bool(const data::ChatMessageSchema&)> isIt);
+
   Inject<AuthorizedRestService> _rest;
 };
 

@@ -11,14 +11,25 @@ Task<RequestResultOf<data::CollectionsResponse>> CollectionsServerMethods::GetCo
   return _rest->Get<data::CollectionsResponse>("/collections/getCollections", token);
 }
 
-Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId,
-                                                       CancellationToken) {
-  return _rest->Ensure(Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
-                       {ResultKeys::CollectionsPlayerAlreadyOwnsItem});
+Task<RequestResult> CollectionsServerMethods::Purchase(data::CollectionItemType itemType, std::string itemId) {
+  return _rest->DoOnce({.url = Path("/collections/purchase").With("itemType", itemType).With("itemId", itemId),
+                        .doneKeys = {ResultKeys::CollectionsPlayerAlreadyOwnsItem}},
+                       [=, this] { return FindPurchase(itemId); });
 }
 
-Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId, CancellationToken) {
-  return _rest->Ensure(Path("/collections/setHat").With("hatId", hatId));
+Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
+  auto all = co_await GetCollections();
+  auto owns = [&itemId](const auto& collection) {
+    return std::ranges::any_of(collection.Items, [&itemId](const data::CollectionItemResponse& item) {
+      return item.Id == itemId && item.IsPurchased.value_or(false);
+    });
+  };
+  bool isOwned = owns(all.Item.Smiles) || owns(all.Item.Phrases) || owns(all.Item.Decor);
+  co_return !all.Success() || isOwned ? RequestResult(std::move(all)) : NotDone();
+}
+
+Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {
+  return _rest->Ensure({.url = Path("/collections/setHat").With("hatId", hatId)});
 }
 
 }  // namespace client

@@ -15,10 +15,12 @@ class AuthorizedRestService;
 class CollectionsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::CollectionsResponse>> GetCollections(CancellationToken token = {});
-  Task<RequestResult> Purchase(data::CollectionItemType itemType, std::string itemId, CancellationToken token = {});
-  Task<RequestResult> SetHat(std::string hatId, CancellationToken token = {});
+  Task<RequestResult> Purchase(data::CollectionItemType itemType, std::string itemId);
+  Task<RequestResult> SetHat(std::string hatId);
 
  private:
+  Task<RequestResult> FindPurchase(std::string itemId);
+
   Inject<AuthorizedRestService> _rest;
 };
 

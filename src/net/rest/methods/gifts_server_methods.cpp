@@ -3,6 +3,7 @@
 #include "data/gifts.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "runtime/time_service.h"
 
 namespace client {
 
@@ -17,9 +18,21 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
-Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId,
-                                                 std::function<Task<RequestResult>()> isDone) {
-  return _rest->DoOnce(Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId), std::move(isDone));
+Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t from) {
+  constexpr int Slack = 1000;  // as the clock of the server is known to a second
+  std::int64_t since = _time->ServerTimestampMs() - Slack;
+  return _rest->DoOnce({.url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId)},
+                       [=, this] { return FindSent(playerId, giftId, from, since); });
+}
+
+Task<RequestResult> GiftsServerMethods::FindSent(std::int64_t playerId, std::string giftId, std::int64_t from,
+                                                 std::int64_t since) {
+  constexpr int Count = 20;
+  auto gifts = co_await GetGifts(playerId, Count);
+  bool isThere = std::ranges::any_of(gifts.Item.Gifts, [&](const data::GiftedGiftFromPlayer& gift) {
+    return gift.GiftId == giftId && gift.FromPlayer.Id == from && gift.GiftedAtTimestamp >= since;
+  });
+  co_return !gifts.Success() || isThere ? RequestResult(std::move(gifts)) : NotDone();
 }
 
 }  // namespace client

@@ -10,6 +10,7 @@ struct GiftShop;
 namespace client {
 
 class AuthorizedRestService;
+class TimeService;
 
 /// Gifts from player to player.
 class GiftsServerMethods : public Service {
@@ -18,10 +19,15 @@ class GiftsServerMethods : public Service {
                                                          std::optional<std::int64_t> offsetTimestamp = {},
                                                          CancellationToken token = {});
   Task<RequestResultOf<data::GiftShop>> GetShop(CancellationToken token = {});
-  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::function<Task<RequestResult>()> isDone);
+
+  /// `from` is the player himself.
+  Task<RequestResult> SendGift(std::int64_t playerId, std::string giftId, std::int64_t from);
 
  private:
+  Task<RequestResult> FindSent(std::int64_t playerId, std::string giftId, std::int64_t from, std::int64_t since);
+
   Inject<AuthorizedRestService> _rest;
+  Inject<TimeService> _time;
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "data/rooms.h"
 #include "net/rest/authorized_rest_service.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -10,8 +11,16 @@ Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethod
   return _rest->Get<std::optional<data::RoomConnectionData>>("/lobby/connectionData", token);
 }
 
-Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable(CancellationToken token) {
-  return _rest->Post("/lobby/claimNewAvailableBet", {}, token);
+Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {
+  auto room = co_await GetRoomConnectionData();
+  if (!room.Success()) {
+    co_return static_cast<RequestResult&>(room);
+  }
+  co_return room.Item ? RequestResult::CreateBadRequest({.Key = ResultKeys::PlayerAlreadyInRoom}) : NotDone();
+}
+
+Task<RequestResult> LobbyServerMethods::ClaimNewBetAvailable() {
+  return _rest->Ensure({.url = "/lobby/claimNewAvailableBet", .doneKeys = {ResultKeys::PlayerHaveNoNewAvailableBet}});
 }
 
 }  // namespace client

@@ -15,7 +15,11 @@ class LobbyServerMethods : public Service {
  public:
   /// None if the player is at no table.
   Task<RequestResultOf<std::optional<data::RoomConnectionData>>> GetRoomConnectionData(CancellationToken token = {});
-  Task<RequestResult> ClaimNewBetAvailable(CancellationToken token = {});
+
+  /// Says in place of the server what has come of a way to a table: that the player sits at one already, if he does.
+  Task<RequestResultOf<data::RoomConnectionData>> FindRoom();
+
+  Task<RequestResult> ClaimNewBetAvailable();
 
  private:
   Inject<AuthorizedRestService> _rest;

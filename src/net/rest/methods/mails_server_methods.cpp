@@ -2,6 +2,7 @@
 
 #include "data/mails.h"
 #include "net/rest/authorized_rest_service.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -9,8 +10,11 @@ Task<RequestResultOf<data::MailsResponse>> MailsServerMethods::GetMails(Cancella
   return _rest->Get<data::MailsResponse>("/social/mails", token);
 }
 
-Task<RequestResult> MailsServerMethods::ProcessMail(int mailId, CancellationToken token) {
-  return _rest->Get("/social/processMail/" + std::to_string(mailId), token);
+Task<RequestResult> MailsServerMethods::ProcessMail(int mailId) {
+  return _rest->Ensure({.url = "/social/processMail/" + std::to_string(mailId),
+                        .method = "GET",
+                        .isQuiet = true,
+                        .doneKeys = {ResultKeys::MailDoesNotExist, ResultKeys::MailAlreadyProcessed}});
 }
 
 }  // namespace client

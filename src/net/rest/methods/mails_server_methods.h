@@ -15,7 +15,7 @@ class MailsServerMethods : public Service {
  public:
   Task<RequestResultOf<data::MailsResponse>> GetMails(CancellationToken token = {});
   /// Tells that a mail has been dealt with.
-  Task<RequestResult> ProcessMail(int mailId, CancellationToken token = {});
+  Task<RequestResult> ProcessMail(int mailId);
 
  private:
   Inject<AuthorizedRestService> _rest;

@@ -6,10 +6,21 @@
 
 namespace client {
 
-Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(
-    std::string pushToken, CancellationToken token) {
+Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
-  return _rest->Post<data::FirebaseDeviceSettings>(path, "null", token);
+  return _rest->DoOnce<data::FirebaseDeviceSettings>({.url = path}, [=, this] { return FindDevice(pushToken); });
+}
+
+Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::FindDevice(std::string pushToken) {
+  auto devices = co_await GetRegisteredDevices();
+  if (!devices.Success()) {
+    co_return static_cast<RequestResult&>(devices);
+  }
+  auto found = std::ranges::find(devices.Item, pushToken, &data::FirebaseDeviceSettings::FCMToken);
+  if (found == devices.Item.end()) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::FirebaseDeviceSettings>::CreateSuccess(*found);
 }
 
 Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> NotificationsServerMethods::GetRegisteredDevices(
@@ -17,10 +28,9 @@ Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> NotificationsSe
   return _rest->Get<std::vector<data::FirebaseDeviceSettings>>("/notifications/settings/firebase", token);
 }
 
-Task<RequestResult> NotificationsServerMethods::UpdateToken(int deviceId, std::string pushToken,
-                                                            CancellationToken token) {
+Task<RequestResult> NotificationsServerMethods::UpdateToken(int deviceId, std::string pushToken) {
   Path path("/notifications/settings/firebase/updateToken");
-  return _rest->Post(path.With("deviceId", deviceId).With("fcmToken", pushToken), {}, token);
+  return _rest->Ensure({.url = path.With("deviceId", deviceId).With("fcmToken", pushToken)});
 }
 
 }  // namespace client

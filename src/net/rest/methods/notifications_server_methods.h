@@ -13,12 +13,13 @@ class AuthorizedRestService;
 /// Tells the server to which devices it may push.
 class NotificationsServerMethods : public Service {
  public:
-  Task<RequestResultOf<data::FirebaseDeviceSettings>> RegisterDevice(std::string pushToken,
-                                                                     CancellationToken token = {});
+  Task<RequestResultOf<data::FirebaseDeviceSettings>> RegisterDevice(std::string pushToken);
   Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> GetRegisteredDevices(CancellationToken token = {});
-  Task<RequestResult> UpdateToken(int deviceId, std::string pushToken, CancellationToken token = {});
+  Task<RequestResult> UpdateToken(int deviceId, std::string pushToken);
 
  private:
+  Task<RequestResultOf<data::FirebaseDeviceSettings>> FindDevice(std::string pushToken);
+
   Inject<AuthorizedRestService> _rest;
 };
 

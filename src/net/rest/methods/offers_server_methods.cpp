@@ -5,10 +5,28 @@
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
 #include "runtime/app_runtime_config.h"
+#include "util/result_keys.h"
 
 namespace client {
 
 namespace {
+
+/// What changes in an offer when it is claimed.
+struct Charge {
+  bool CanClaim = false;
+  std::optional<int> AvailableChargeIndex;
+  std::optional<int> AvailableTierIndex;
+  std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
+
+  JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp)
+
+  bool operator==(const Charge&) const = default;
+
+  /// None if there is no offer.
+  static std::optional<Charge> Of(const json::Raw& offer) {
+    return json::FromText<std::optional<Charge>>(offer.text, json::Plain).value;
+  }
+};
 
 Path MakePath(std::string start, const AppRuntimeConfig& config, const OfferCircumstances& circumstances) {
   return Path(std::move(start))
@@ -38,22 +56,36 @@ Task<std::optional<data::LobbyOfferResponse>> OffersServerMethods::GetLobbyOffer
   co_return std::move(result.Item);
 }
 
-Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(std::string offerName,
+Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(std::string offerName, json::Raw offer,
                                                                                 OfferCircumstances circumstances,
-                                                                                CancellationToken token) {
-  Path path = MakePath("/offers/lobby/claim/" + PercentEncoded(offerName), *_config, circumstances);
-  return _rest->Post<data::ClaimOfferResponse>(path, "null", token);
+                                                                                data::ShopPlatform shopPlatform) {
+  return _rest->DoOnce<data::ClaimOfferResponse>(
+      {.url = MakePath("/offers/lobby/claim/" + PercentEncoded(offerName), *_config, circumstances),
+       .doneKeys = {ResultKeys::OfferNotAssigned}},
+      [=, this] { return FindClaim(offerName, offer, circumstances, shopPlatform); });
 }
 
-Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferCircumstances circumstances,
-                                                     CancellationToken token) {
-  return _rest->Post(MakePath("/offers/lobby/reject/" + PercentEncoded(offerName), *_config, circumstances), {}, token);
+Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(std::string offerName, json::Raw before,
+                                                                               OfferCircumstances circumstances,
+                                                                               data::ShopPlatform shopPlatform) {
+  std::optional<data::LobbyOfferResponse> all = co_await GetLobbyOffers(circumstances, shopPlatform);
+  if (!all) {
+    co_return RequestResult::CreateTimeout();
+  }
+  json::Raw now = all->Offers[offerName];
+  if (std::optional<Charge> left = Charge::Of(now); left && left->CanClaim && left == Charge::Of(before)) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::ClaimOfferResponse>::CreateSuccess({std::move(all->Offers)});
 }
 
-Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances,
-                                                         CancellationToken token) {
-  return _rest->Post(MakePath("/offers/lobby/markAsSeen/" + PercentEncoded(offerName), *_config, circumstances), {},
-                     token);
+Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferCircumstances circumstances) {
+  return _rest->Ensure({.url = MakePath("/offers/lobby/reject/" + PercentEncoded(offerName), *_config, circumstances)});
+}
+
+Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances) {
+  return _rest->Ensure(
+      {.url = MakePath("/offers/lobby/markAsSeen/" + PercentEncoded(offerName), *_config, circumstances)});
 }
 
 }  // namespace client

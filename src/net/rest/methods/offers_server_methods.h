@@ -38,14 +38,17 @@ class OffersServerMethods : public Service {
     co_return std::move(result.Item);
   }
 
-  Task<RequestResultOf<data::ClaimOfferResponse>> ClaimOffer(std::string offerName, OfferCircumstances circumstances,
-                                                             CancellationToken token = {});
-  Task<RequestResult> RejectOffer(std::string offerName, OfferCircumstances circumstances,
-                                  CancellationToken token = {});
-  Task<RequestResult> MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances,
-                                      CancellationToken token = {});
+  /// `offer` is as the player has seen it. One that the server has taken back counts as claimed.
+  Task<RequestResultOf<data::ClaimOfferResponse>> ClaimOffer(std::string offerName, json::Raw offer,
+                                                             OfferCircumstances circumstances,
+                                                             data::ShopPlatform shopPlatform);
+  Task<RequestResult> RejectOffer(std::string offerName, OfferCircumstances circumstances);
+  Task<RequestResult> MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances);
 
  private:
+  Task<RequestResultOf<data::ClaimOfferResponse>> FindClaim(std::string offerName, json::Raw before,
+                                                            OfferCircumstances circumstances,
+                                                            data::ShopPlatform shopPlatform);
   RestCaller& Rest() const;
   std::string OfferPath(std::string offerName, OfferCircumstances circumstances, data::ShopPlatform shopPlatform) const;
 

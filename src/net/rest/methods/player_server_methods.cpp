@@ -7,8 +7,8 @@
 
 namespace client {
 
-Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName, CancellationToken) {
-  return _rest->Ensure(Path("/player/changeName").With("name", inputName));
+Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName) {
+  return _rest->Ensure({.url = Path("/player/changeName").With("name", inputName)});
 }
 
 Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>>
@@ -22,9 +22,8 @@ PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, Cance
   co_return std::move(result.Item);
 }
 
-Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings,
-                                                              CancellationToken token) {
-  return _rest->Post(Path("/player/updateClientSettings").With("key", key), std::move(settings), token);
+Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {
+  return _rest->Ensure({.url = Path("/player/updateClientSettings").With("key", key), .body = std::move(settings)});
 }
 
 }  // namespace client

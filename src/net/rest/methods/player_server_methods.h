@@ -13,12 +13,12 @@ class AuthorizedRestService;
 /// Keeps the name and the settings of the player on the server.
 class PlayerServerMethods : public Service {
  public:
-  Task<RequestResult> ChangeNameAsync(std::string inputName, CancellationToken token = {});
+  Task<RequestResult> ChangeNameAsync(std::string inputName);
   /// None if it has failed.
   Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>> GetClientSettingsBatch(
       std::vector<std::string> keys, CancellationToken token = {});
   /// `settings` is JSON.
-  Task<RequestResult> UpdateClientSettings(std::string key, std::string settings, CancellationToken token = {});
+  Task<RequestResult> UpdateClientSettings(std::string key, std::string settings);
 
  private:
   Inject<AuthorizedRestService> _rest;

@@ -5,8 +5,8 @@
 #include "data/player_profile.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
-#include "util/result_keys.h"
 #include "util/operation_result.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -18,26 +18,58 @@ Task<RequestResultOf<data::GetFriendsResponse>> SocialServerMethods::GetFriendsA
   return _rest->Get<data::GetFriendsResponse>(path, token);
 }
 
-Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId, CancellationToken) {
-  return Ask(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId), {ResultKeys::SocialFriendshipRequestAlreadySent, ResultKeys::SocialFriendshipAlreadyFriends});
+Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId) {
+  return Ensure(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId),
+                {ResultKeys::SocialFriendshipRequestAlreadySent, ResultKeys::SocialFriendshipAlreadyFriends});
 }
 
-Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId, CancellationToken) {
-  return Ask(Path("/friends/acceptFriendship").With("playerId", playerId), {ResultKeys::SocialFriendshipAlreadyFriends});
+Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId) {
+  return Ensure(Path("/friends/acceptFriendship").With("playerId", playerId),
+                {ResultKeys::SocialFriendshipAlreadyFriends});
 }
 
-Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId, CancellationToken) {
-  return Ask(Path("/friends/rejectFriendship").With("playerId", playerId), {ResultKeys::SocialFriendshipDoesNotExist});
+Task<bool> SocialServerMethods::RejectFriendship(std::int64_t playerId) {
+  return Ensure(Path("/friends/rejectFriendship").With("playerId", playerId),
+                {ResultKeys::SocialFriendshipDoesNotExist, ResultKeys::SocialFriendshipRejected});
 }
 
-Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AbortFriendship(std::int64_t friendId,
-                                                                                         CancellationToken) {
-  return AskStatus(Path("/friends/abortFriendship").With("friendId", friendId));
+Task<bool> SocialServerMethods::Ensure(std::string url, std::vector<std::string_view> doneKeys) {
+  RequestResult result = co_await _rest->Ensure({.url = std::move(url), .doneKeys = std::move(doneKeys)});
+  co_return result.Success();
 }
 
-Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelFriendship(std::int64_t friendId,
-                                                                                          CancellationToken) {
-  return AskStatus(Path("/friends/cancelFriendRequest").With("friendId", friendId));
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AbortFriendship(std::int64_t friendId) {
+  return End(data::FriendStatus::Friend, Path("/friends/abortFriendship").With("friendId", friendId), friendId);
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelFriendship(std::int64_t friendId) {
+  return End(data::FriendStatus::RequestSent, Path("/friends/cancelFriendRequest").With("friendId", friendId),
+             friendId);
+}
+
+/// Of what is over already the server does not say how long one has to wait now.
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(data::FriendStatus present,
+                                                                             std::string url, std::int64_t friendId) {
+  auto find = [=, this] { return FindEnd(present, friendId); };
+  auto result = co_await _rest->DoOnce<data::FriendshipStatusResponse>(
+      {.url = std::move(url), .expectedKeys = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
+  if (result.Error && result.Error->Key == ResultKeys::SocialFriendshipDoesNotExist) {
+    result = co_await find();
+  }
+  co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
+}
+
+Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindEnd(data::FriendStatus before,
+                                                                                   std::int64_t friendId) {
+  std::optional<data::PlayerProfileSchema> profile = co_await GetProfile(friendId);
+  if (!profile || !profile->FriendStatus) {
+    co_return RequestResult::CreateTimeout();
+  }
+  if (profile->FriendStatus == before) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(
+      {*profile->FriendStatus, profile->FriendshipRequestCooldown});
 }
 
 Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {
@@ -70,20 +102,6 @@ Task<RequestResultOf<data::SearchPlayerResponse>> SocialServerMethods::SearchPla
                                                                                      CancellationToken token) {
   Path path = Path("/social/searchPlayer").With("query", query).With("page", page).With("pageSize", pageSize);
   return _rest->Get<data::SearchPlayerResponse>(path, token);
-}
-
-Task<bool> SocialServerMethods::Ask(std::string url, std::vector<std::string_view> doneKeys) {
-  RequestResult result = co_await _rest->Ensure(std::move(url), std::move(doneKeys));
-  co_return result.Success();
-}
-
-Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::AskStatus(std::string url) {
-  auto result = co_await _rest->Ensure<std::optional<data::FriendshipStatusResponse>>(
-      std::move(url), "null", {ResultKeys::SocialFriendshipDoesNotExist});
-  if (result.Success() && !result.Item) {
-    result.Item = {.Status = data::FriendStatus::FriendshipAborted};
-  }
-  co_return std::move(result.Item);
 }
 
 Task<SocialServerMethods::Profile> SocialServerMethods::GetProfile(std::string url, data::PlayerProfileScopes scopes,

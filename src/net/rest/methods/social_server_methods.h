@@ -4,6 +4,7 @@
 #include "util/operation_result.h"
 
 namespace data {
+enum class FriendStatus;
 enum class PlayerProfileScopes;
 struct FriendshipStatusResponse;
 struct GetFriendsResponse;
@@ -23,14 +24,12 @@ class SocialServerMethods : public Service {
                                                                   std::optional<std::int64_t> lastRequestTimestamp = {},
                                                                   CancellationToken token = {});
   /// These end with whether it was done.
-  Task<bool> RequestFriendship(std::int64_t toPlayerId, CancellationToken token = {});
-  Task<bool> AcceptFriendship(std::int64_t playerId, CancellationToken token = {});
-  Task<bool> RejectFriendship(std::int64_t playerId, CancellationToken token = {});
+  Task<bool> RequestFriendship(std::int64_t toPlayerId);
+  Task<bool> AcceptFriendship(std::int64_t playerId);
+  Task<bool> RejectFriendship(std::int64_t playerId);
   /// These give the new status, or none if it has failed.
-  Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId,
-                                                                      CancellationToken token = {});
-  Task<std::optional<data::FriendshipStatusResponse>> CancelFriendship(std::int64_t friendId,
-                                                                       CancellationToken token = {});
+  Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
+  Task<std::optional<data::FriendshipStatusResponse>> CancelFriendship(std::int64_t friendId);
   /// Of the player; empty if there is none.
   Task<OperationResultOf<std::string>> GetPlayerProfileStatusId(CancellationToken token = {});
   /// Profiles know what was asked of them. There is none if that has failed.
@@ -43,8 +42,12 @@ class SocialServerMethods : public Service {
  private:
   using Profile = RequestResultOf<std::optional<data::PlayerProfileSchema>>;
 
-  Task<bool> Ask(std::string url, std::vector<std::string_view> doneKeys);
-  Task<std::optional<data::FriendshipStatusResponse>> AskStatus(std::string url);
+  Task<bool> Ensure(std::string url, std::vector<std::string_view> doneKeys);
+
+  /// Ends what there is with the other player.
+  Task<std::optional<data::FriendshipStatusResponse>> End(data::FriendStatus present, std::string url,
+                                                          std::int64_t friendId);
+  Task<RequestResultOf<data::FriendshipStatusResponse>> FindEnd(data::FriendStatus before, std::int64_t friendId);
   Task<Profile> GetProfile(std::string url, data::PlayerProfileScopes scopes, CancellationToken token);
 
   Inject<AuthorizedRestService> _rest;

@@ -4,6 +4,7 @@
 #include "data/table_invites.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -23,15 +24,14 @@ Task<RequestResultOf<data::UnreadInvitesCountData>> TableInvitesServerMethods::G
   return _rest->Get<data::UnreadInvitesCountData>("/tableInvites/getUnreadInvitesCount", token);
 }
 
-Task<RequestResult> TableInvitesServerMethods::ReadTableInvites(std::vector<std::int64_t> friendIds,
-                                                                CancellationToken token) {
-  return _rest->Post("/tableInvites/readTableInvites", Body(friendIds), token);
+Task<RequestResult> TableInvitesServerMethods::ReadTableInvites(std::vector<std::int64_t> friendIds) {
+  return _rest->Ensure({.url = "/tableInvites/readTableInvites", .body = Body(friendIds)});
 }
 
 Task<RequestResult> TableInvitesServerMethods::RejectTableInvite(std::string roomId, std::int64_t fromPlayerId,
-                                                                 bool isCompletely, CancellationToken token) {
+                                                                 bool isCompletely) {
   Path path = Path("/lobby/rejectInvite").With("roomId", roomId).With("fromPlayerId", fromPlayerId);
-  return _rest->Post(path.With("isCompletely", isCompletely), {}, token);
+  return _rest->Ensure({.url = path.With("isCompletely", isCompletely), .doneKeys = {ResultKeys::TableInviteNotFound}});
 }
 
 }  // namespace client

@@ -20,9 +20,8 @@ class TableInvitesServerMethods : public Service {
   Task<RequestResultOf<data::GetTableInvitesResponse<Game>>> GetTableInvites(CancellationToken token = {});
 
   Task<RequestResultOf<data::UnreadInvitesCountData>> GetUnreadInvitesCount(CancellationToken token = {});
-  Task<RequestResult> ReadTableInvites(std::vector<std::int64_t> friendIds, CancellationToken token = {});
-  Task<RequestResult> RejectTableInvite(std::string roomId, std::int64_t fromPlayerId, bool isCompletely,
-                                        CancellationToken token = {});
+  Task<RequestResult> ReadTableInvites(std::vector<std::int64_t> friendIds);
+  Task<RequestResult> RejectTableInvite(std::string roomId, std::int64_t fromPlayerId, bool isCompletely);
 
  private:
   Inject<AuthorizedRestService> _rest;

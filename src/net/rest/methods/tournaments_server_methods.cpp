@@ -3,6 +3,7 @@
 #include "data/grand_tournament.h"
 #include "data/rooms.h"
 #include "data/tournaments.h"
+#include "lobby_server_methods.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
 #include "util/result_keys.h"
@@ -47,20 +48,26 @@ Task<RequestResultOf<data::GetTrophiesResponse>> TournamentsServerMethods::GetTr
   return _rest->Get<data::GetTrophiesResponse>("/tournaments/getTrophies", token);
 }
 
-Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId, CancellationToken) {
-  RequestResult result =
-      co_await _rest->Ensure("/tournaments/selectTrophy", {ResultKeys::TournamentTrophyAlreadySelected}, Body(City{std::move(cityId)}));
-  co_return result;
+Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId) {
+  return _rest->Ensure({.url = "/tournaments/selectTrophy",
+                        .body = Body(City{std::move(cityId)}),
+                        .doneKeys = {ResultKeys::TournamentTrophyAlreadySelected},
+                        .matter = "trophy"});
 }
 
-Task<RequestResult> TournamentsServerMethods::DeselectTrophy(CancellationToken) {
-  RequestResult result = co_await _rest->Ensure("/tournaments/deselectTrophy", {ResultKeys::TournamentTrophyNotSelected}, "null");
-  co_return result;
+Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
+  return _rest->Ensure({.url = "/tournaments/deselectTrophy",
+                        .body = "null",
+                        .doneKeys = {ResultKeys::TournamentTrophyNotSelected},
+                        .matter = "trophy"});
 }
 
-Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId,
-                                                                                       CancellationToken) {
-  return _rest->Ensure<data::RoomConnectionData>("/tournamentLobby/resumeSeries", Body(City{std::move(cityId)}));
+Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
+  return _rest->DoOnce<data::RoomConnectionData>(
+      {.url = "/tournamentLobby/resumeSeries",
+       .body = Body(City{std::move(cityId)}),
+       .expectedKeys = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
+      [this] { return _lobby->FindRoom(); });
 }
 
 Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetryOptions(std::string cityId,
@@ -68,20 +75,52 @@ Task<RequestResultOf<data::RetryStageOptions>> TournamentsServerMethods::GetRetr
   return _rest->Get<data::RetryStageOptions>(Path("/tournaments/getRetryOptions").With("cityId", cityId), token);
 }
 
+Task<RequestResultOf<TournamentsServerMethods::Series>> TournamentsServerMethods::FindSeries(std::string cityId) {
+  auto all = co_await GetTournaments();
+  if (!all.Success()) {
+    co_return static_cast<RequestResult&>(all);
+  }
+  auto city = std::ranges::find(all.Item.Cities, cityId, &data::City::CityId);
+  co_return RequestResultOf<Series>::CreateSuccess(city == all.Item.Cities.end() ? Series() : city->SeriesProgress);
+}
+
 Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::RollRewardWheel(
-    std::string cityId, std::int64_t selectedBet, CancellationToken) {
-  return _rest->Ensure<data::TournamentWheelRolledReward>("/tournaments/rollRewardWheel",
-                                                          Body(Roll{std::move(cityId), selectedBet}));
+    std::string cityId, std::int64_t selectedBet) {
+  return _rest->DoOnce<data::TournamentWheelRolledReward>(
+      {.url = "/tournaments/rollRewardWheel",
+       .body = Body(Roll{cityId, selectedBet}),
+       .expectedKeys = {ResultKeys::TournamentSeriesAlreadyStarted}},
+      [=, this] { return FindReward(cityId); });
 }
 
-Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption,
-                                                         CancellationToken) {
-  return _rest->Ensure("/tournaments/retryStage", {ResultKeys::TournamentSeriesStageNotDefeated},
-                       Body(Retry{std::move(cityId), retryOption}));
+Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethods::FindReward(std::string cityId) {
+  auto series = co_await FindSeries(cityId);
+  if (!series.Success()) {
+    co_return static_cast<RequestResult&>(series);
+  }
+  if (!series.Item) {
+    co_return NotDone();
+  }
+  co_return RequestResultOf<data::TournamentWheelRolledReward>::CreateSuccess({series.Item->BetReward});
 }
 
-Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId, CancellationToken) {
-  return _rest->Ensure("/tournaments/exitSeries", {ResultKeys::TournamentSeriesNotStarted}, Body(City{std::move(cityId)}));
+Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption) {
+  return _rest->DoOnce({.url = "/tournaments/retryStage",
+                        .body = Body(Retry{cityId, retryOption}),
+                        .doneKeys = {ResultKeys::TournamentSeriesStageNotDefeated}},
+                       [=, this] { return FindRetry(cityId); });
+}
+
+Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
+  auto series = co_await FindSeries(cityId);
+  bool isLost = !series.Item || series.Item->SeriesStageStatus == data::SeriesStageStatus::Defeated;
+  co_return series.Success() && isLost ? NotDone() : RequestResult(std::move(series));
+}
+
+Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
+  return _rest->Ensure({.url = "/tournaments/exitSeries",
+                        .body = Body(City{std::move(cityId)}),
+                        .doneKeys = {ResultKeys::TournamentSeriesNotStarted}});
 }
 
 Task<RequestResultOf<data::TournamentCityRecentPlayers>> TournamentsServerMethods::GetCityRecentPlayers(

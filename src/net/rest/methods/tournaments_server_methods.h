@@ -9,6 +9,7 @@ struct GetTrophiesResponse;
 struct GrandTournamentLeaderboardResponse;
 struct RetryStageOptions;
 struct RoomConnectionData;
+struct SeriesProgress;
 struct TournamentCityRecentPlayers;
 struct TournamentWheelRolledReward;
 }  // namespace data
@@ -16,6 +17,7 @@ struct TournamentWheelRolledReward;
 namespace client {
 
 class AuthorizedRestService;
+class LobbyServerMethods;
 
 /// The tournaments of the cities, and the grand one.
 class TournamentsServerMethods : public Service {
@@ -24,20 +26,27 @@ class TournamentsServerMethods : public Service {
   Task<RequestResultOf<data::GrandTournamentLeaderboardResponse>> GetGrandTournamentLeaderboard(
       std::string groupId, CancellationToken token = {});
   Task<RequestResultOf<data::GetTrophiesResponse>> GetTrophies(CancellationToken token = {});
-  Task<RequestResult> SelectTrophy(std::string cityId, CancellationToken token = {});
-  Task<RequestResult> DeselectTrophy(CancellationToken token = {});
-  Task<RequestResultOf<data::RoomConnectionData>> ResumeSeries(std::string cityId, CancellationToken token = {});
+  Task<RequestResult> SelectTrophy(std::string cityId);
+  Task<RequestResult> DeselectTrophy();
+  Task<RequestResultOf<data::RoomConnectionData>> ResumeSeries(std::string cityId);
   Task<RequestResultOf<data::RetryStageOptions>> GetRetryOptions(std::string cityId, CancellationToken token = {});
   /// Begins a series.
-  Task<RequestResultOf<data::TournamentWheelRolledReward>> RollRewardWheel(std::string cityId, std::int64_t selectedBet,
-                                                                           CancellationToken token = {});
-  Task<RequestResult> RetryStage(std::string cityId, data::RetryType retryOption, CancellationToken token = {});
-  Task<RequestResult> ExitSeries(std::string cityId, CancellationToken token = {});
+  Task<RequestResultOf<data::TournamentWheelRolledReward>> RollRewardWheel(std::string cityId,
+                                                                           std::int64_t selectedBet);
+  Task<RequestResult> RetryStage(std::string cityId, data::RetryType retryOption);
+  Task<RequestResult> ExitSeries(std::string cityId);
   Task<RequestResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
                                                                                 CancellationToken token = {});
 
  private:
+  using Series = std::optional<data::SeriesProgress>;
+
+  Task<RequestResultOf<Series>> FindSeries(std::string cityId);
+  Task<RequestResultOf<data::TournamentWheelRolledReward>> FindReward(std::string cityId);
+  Task<RequestResult> FindRetry(std::string cityId);
+
   Inject<AuthorizedRestService> _rest;
+  Inject<LobbyServerMethods> _lobby;
 };
 
 }  // namespace client

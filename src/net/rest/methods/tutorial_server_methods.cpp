@@ -3,6 +3,7 @@
 #include "data/tutorial.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -10,8 +11,9 @@ Task<RequestResultOf<data::TutorialConfigResponse>> TutorialServerMethods::GetTu
   return _rest->Get<data::TutorialConfigResponse>("/tutorial/config", token);
 }
 
-Task<bool> TutorialServerMethods::CompleteStep(std::string step, CancellationToken token) {
-  RequestResult result = co_await _rest->Post(Path("/tutorial/completeStep").With("step", step), {}, token);
+Task<bool> TutorialServerMethods::CompleteStep(std::string step) {
+  RequestResult result = co_await _rest->Ensure({.url = Path("/tutorial/completeStep").With("step", step),
+                                                 .doneKeys = {ResultKeys::TutorialStepAlreadyCompleted}});
   co_return result.Success();
 }
 

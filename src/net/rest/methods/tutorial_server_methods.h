@@ -14,7 +14,7 @@ class AuthorizedRestService;
 class TutorialServerMethods : public Service {
  public:
   Task<RequestResultOf<data::TutorialConfigResponse>> GetTutorialConfig(CancellationToken token = {});
-  Task<bool> CompleteStep(std::string step, CancellationToken token = {});
+  Task<bool> CompleteStep(std::string step);
 
  private:
   Inject<AuthorizedRestService> _rest;
