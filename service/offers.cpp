@@ -59,7 +59,7 @@ class OffersOffice {
     data::ClaimOfferResponse response;
     _service.database.AtOnce([&] {
       Pages pages = Load(call.player);
-      OfferBook book = Open(call, pages, true);
+      OfferBook book = OpenForClaim(call, pages, name);
       if (!book.Find(name)) {
         throw Refusal(Keys::OfferNotAssigned);
       }
@@ -123,8 +123,24 @@ class OffersOffice {
     _service.database.WhenKept([this, player, message] { _service.accounts.WalletChanged(player, message); });
   }
 
+  /// What was offered before midnight is paid for some minutes more, as the player still looks at it. It counts as
+  /// taken in the last second of that day, and the answer tells what there is today.
+  OfferBook OpenForClaim(const Call& call, Pages& pages, const std::string& name) {
+    constexpr std::int64_t Keeping = 10 * 60;
+    std::int64_t now = _service.situation.Seconds();
+    std::int64_t midnight = now - now % OfferBook::Day;
+    auto offered = _service.database.Find<std::int64_t>("select last from visits where player = ?", call.player);
+    std::int64_t yesterday = midnight - 1;
+    bool isKept = offered && *offered < midnight && *offered >= midnight - OfferBook::Day && now < midnight + Keeping;
+    Pages tried = pages;
+    if (isKept && pages[name].claimed < yesterday && Open(call, tried, true, yesterday).Claim(name)) {
+      return Open(call, pages, true, yesterday);
+    }
+    return Open(call, pages, true);
+  }
+
   /// What was offered after a game can still be taken when that is a while ago.
-  OfferBook Open(const Call& call, Pages& pages, bool isClaim = false) {
+  OfferBook Open(const Call& call, Pages& pages, bool isClaim = false, std::optional<std::int64_t> time = {}) {
     OfferBook::Player player{.id = call.player,
                              .chips = _service.accounts.CountChips(call.player),
                              .isVip = _service.vips.IsVip(call.player),
@@ -153,7 +169,7 @@ class OffersOffice {
         player.series = city;
       }
     }
-    return {pages, player, _service.situation.Seconds()};
+    return {pages, player, time.value_or(_service.situation.Seconds())};
   }
 
   Pages Load(std::int64_t player) {

@@ -31,7 +31,10 @@ void OptionDropdowns::Make(const std::vector<TableOption>& options) {
   for (std::size_t i = 0; i < options.size(); ++i) {
     if (options[i].IsSwitch) {
       OptionRow& row = MakeRow(*_rows, i);
-      _views.emplace_back([&row](const TableOption& option) { row.Show(option); });
+      _views.emplace_back([&row](const TableOption& option) {
+        row.SetActive(option.IsThere());
+        row.Show(option);
+      });
     } else {
       auto& picker = Component::Make<DropdownPicker>(*_pickers);
       picker.OptionChanged.Add(
@@ -42,6 +45,7 @@ void OptionDropdowns::Make(const std::vector<TableOption>& options) {
 }
 
 void OptionDropdowns::Fill(DropdownPicker& picker, const TableOption& option) const {
+  picker.SetActive(option.IsThere());
   std::vector<std::string> texts;
   for (const TableOption::Value& value : option.Values) {
     texts.push_back(ToText(value, *_localization));

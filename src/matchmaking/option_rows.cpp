@@ -8,8 +8,9 @@ void OptionRows::Show(const std::vector<TableOption>& options) {
     MakeRow(*this, rows.size());
   }
   for (std::size_t i = 0; i < rows.size(); ++i) {
-    rows[i]->SetActive(i < options.size());
-    if (i < options.size()) {
+    bool isThere = i < options.size() && options[i].IsThere();
+    rows[i]->SetActive(isThere);
+    if (isThere) {
       rows[i]->Find<OptionRow>()->Show(options[i]);
     }
   }

@@ -21,8 +21,9 @@ OptionRow& OptionsView::MakeRow(Node& parent, std::size_t option) {
 
 void OptionsView::ShowChosen(const std::vector<OptionCell*>& cells, const std::vector<TableOption>& options) {
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    cells[i]->SetActive(i < options.size());
-    if (i < options.size()) {
+    bool isThere = i < options.size() && options[i].IsThere();
+    cells[i]->SetActive(isThere);
+    if (isThere) {
       cells[i]->Show(options[i], options[i].Chosen);
     }
   }

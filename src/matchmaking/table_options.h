@@ -20,6 +20,8 @@ struct TableOption {
   std::vector<Value> Values{};
   int Chosen = 0;
   bool IsSwitch = false;  // its few values are best seen side by side
+
+  bool IsThere() const { return !Values.empty(); }  // the lobby may offer none
 };
 
 // What a lobby offers, and what becomes of the settings when the player chooses a value: what does not go with it

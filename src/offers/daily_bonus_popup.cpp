@@ -1,5 +1,6 @@
 #include "daily_bonus_popup.h"
 
+#include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
 
 namespace client {
@@ -9,6 +10,7 @@ DailyBonusPopup::DailyBonusPopup() {
 }
 
 bool DailyBonusPopup::Present() {
+  _today = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
     std::size_t i = static_cast<std::size_t>(day.DayNum - 1);
     if (i >= _days.size()) {
@@ -20,14 +22,18 @@ bool DailyBonusPopup::Present() {
       _dayNumber = day.DayNum;
     }
     auto claim = [this] { Start(Claim()); };
-    _days[i]->Initialize(day, claim, [this, claim] {
-      if (_today) {
-        claim();
-      }
-    });
+    _days[i]->Initialize(day, claim, [this, next = day.Timestamp] { TakeBefore(next.value_or(0)); });
   }
   _claim->SetInteractable(_today);
   return true;
+}
+
+/// At the last moment. A device that has slept through it may show what is offered no more.
+void DailyBonusPopup::TakeBefore(std::int64_t nextDay) {
+  constexpr std::int64_t Moment = 60;
+  if (_today) {
+    Start(_time->ServerTimestampSeconds() - nextDay < Moment ? Claim() : Reload());
+  }
 }
 
 void DailyBonusPopup::SetInteractable(bool isInteractable) {

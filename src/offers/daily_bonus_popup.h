@@ -19,8 +19,10 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
   bool Present() override;
   void SetInteractable(bool isInteractable) override;
   Task<> OnClaimed() override;
+  void TakeBefore(std::int64_t nextDay);
 
   Inject<AnalService> _analService;
+  Inject<TimeService> _time;
   Children<DailyBonusDayCard> _days{"days"};
   Child<Button> _claim{"claim"};
   Setting<float> _secondsAfterClaim{"secondsAfterClaim", 3};

@@ -72,8 +72,10 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
     deed->animator->Set("Loading", false);
   }
   if (!IsClaiming() && !IsCompleted()) {
-    offer->ManualOpen = Offer().ManualOpen;
-    Handler().RefreshState(*std::move(offer));
+    if (Handler().Offer()) {  // still, or the popup closes
+      offer->ManualOpen = Offer().ManualOpen;
+      Handler().RefreshState(*std::move(offer));
+    }
     TryUpdateState();
   }
 }

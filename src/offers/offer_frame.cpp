@@ -1,5 +1,7 @@
 #include "offer_frame.h"
 
+#include "economy/ads/advertising_service.h"
+
 namespace client {
 
 OfferFrame::OfferFrame() {
@@ -26,6 +28,7 @@ void OfferFrame::ShowWaiting(std::optional<std::int64_t> until, std::function<vo
 }
 
 void OfferFrame::SetForAd(bool isForAd) {
+  isForAd = isForAd && !_ads->IsRewardKept();
   _ad->SetActive(isForAd);
   SetClaimText(isForAd ? "ui.offer.button.watch" : "ui.modal.button.collect");
 }

@@ -8,6 +8,8 @@
 
 namespace client {
 
+class AdvertisingService;
+
 /// What is around most offers: the card, the buttons to take it or to turn it down, or when the next one comes.
 class OfferFrame : public Component {
  public:
@@ -22,6 +24,7 @@ class OfferFrame : public Component {
   /// Shows when there will be another one, if that is known, in place of the buttons.
   void ShowWaiting(std::optional<std::int64_t> until, std::function<void()> then = {});
 
+  /// Whether an ad has to be seen, unless that has happened.
   void SetForAd(bool isForAd);
   void SetClaimText(std::string_view key, LocalizedText::Values values = {}) { _claimText->SetText(key, values); }
   void SetInteractable(bool isInteractable);
@@ -31,6 +34,7 @@ class OfferFrame : public Component {
   CountdownTimer& Timer() { return *_timer; }
 
  private:
+  Inject<AdvertisingService> _ads;
   Child<Animator> _animator{"animator"};
   Child<States> _look{"look"};
   Child<DialogFrame> _dialog{"dialog"};

@@ -4,7 +4,6 @@
 #include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "room/last_game_data_keeper.h"
-#include "runtime/time_service.h"
 #include "services/configs/remote_config.h"
 
 namespace client {
@@ -17,7 +16,7 @@ OfferCircumstances OfferCircumstancesWatcher::Get() const {
 }
 
 Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
-  LastShowedTimestampMs = _time->DeviceTimestampMs();
+  ++TimesShown;
   SetManualOpen(manualOpen);
   return ShowPopup(token);
 }

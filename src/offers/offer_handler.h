@@ -31,7 +31,7 @@ class OfferHandler : public Service {
   /// With what has changed. Nothing if the server has taken the offer back before.
   Event<data::Offers> OfferClaimed;
 
-  std::int64_t LastShowedTimestampMs = 0;  // by the clock of the device
+  int TimesShown = 0;
 
   const std::string& OfferName() const { return _name; }
 

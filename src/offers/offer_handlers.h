@@ -2,6 +2,7 @@
 
 #include "league_rating_multiplier_offer_popup.h"
 #include "rewarded_offer_popup.h"
+#include "runtime/time_service.h"
 #include "vip_offer_popup.h"
 
 namespace client {
@@ -24,6 +25,17 @@ class LeagueRatingMultiplierOfferHandler
   LeagueRatingMultiplierOfferHandler() : OfferHandlerWithPopup("leagueRatingMultiplier") {}
 
   bool IsAvailable() const override;
+};
+
+/// A pack for less than usual, which the server has not to take back when its time is over.
+template <class Popup>
+class PaymentOfferHandler : public OfferHandlerWithPopup<data::PaymentOfferResponse, Popup> {
+ public:
+  using OfferHandlerWithPopup<data::PaymentOfferResponse, Popup>::OfferHandlerWithPopup;
+
+  bool IsAvailable() const override {
+    return this->Offer() && this->_time->ServerTimestampSeconds() < this->Offer()->ExpirationDate;
+  }
 };
 
 class VipOfferHandler : public OfferHandlerWithPopup<data::VipOfferResponse, VipOfferPopup> {

@@ -12,8 +12,13 @@ void OfferPopup::OnActivate() {
   }
 }
 
+bool OfferPopup::IsForAd() const {
+  const data::ClaimableOfferWithPopupResponse* offer = Handler().Offer();
+  return offer && offer->ClaimType == data::ClaimType::WatchAd;
+}
+
 bool OfferPopup::TryUpdateState() {
-  if (Handler().IsAvailable() && Present()) {
+  if (IsThere() && Present()) {
     return true;
   }
   CloseSilent();
@@ -34,8 +39,12 @@ HandleBackButtonResult OfferPopup::HandleBackButton() {
   return HandleBackButtonResult::Block;
 }
 
+/// What the server has taken back can't be turned down.
 void OfferPopup::TellRejection() {
-  if (Handler().Offer() && Handler().Offer()->ManualOpen) {
+  if (!Handler().Offer()) {
+    return;
+  }
+  if (Handler().Offer()->ManualOpen) {
     Handler().MarkOfferAsSeen();
   } else {
     Handler().RejectOffer();
@@ -76,7 +85,8 @@ Task<> OfferPopup::Claim() {
 }
 
 Task<bool> OfferPopup::TryClaim() {
-  if (IsForAd() && !co_await _ads->ShowRewardedAd()) {
+  bool isForAd = IsForAd();
+  if (isForAd && !co_await _ads->ShowRewardedAd()) {
     LogError("Fail show rewarded ad");
     co_return false;
   }
@@ -85,6 +95,9 @@ Task<bool> OfferPopup::TryClaim() {
   co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));  // over it the reward comes
   if (!co_await Handler().ClaimOffer()) {
     LogError("Fail claim rewarded offer");
+    if (isForAd) {
+      _ads->KeepReward();
+    }
     Start(_offers->UpdateOffers());  // as the answer alone may have been lost
     co_return false;
   }

@@ -28,7 +28,10 @@ class OfferPopup : public PopupBase {
 
   virtual void SetInteractable(bool /*isInteractable*/) {}
   virtual void ShowLoader(bool /*isShown*/) {}
-  virtual bool IsForAd() const { return Handler().Offer()->ClaimType == data::ClaimType::WatchAd; }
+  virtual bool IsForAd() const;
+
+  /// Whether there still is something to show.
+  virtual bool IsThere() const { return Handler().IsAvailable(); }
 
   /// The server has agreed.
   virtual Task<> OnClaimed();
@@ -69,7 +72,11 @@ class OfferPopupOf : public OfferPopup {
   OfferHandlerOf<Response>& Handler() const override { return *_handler; }
 
  protected:
-  const Response& Offer() const { return *_handler->Offer(); }
+  /// An empty one if the server has taken it back.
+  const Response& Offer() const {
+    static const Response None;
+    return _handler->Offer() ? *_handler->Offer() : None;
+  }
 
  private:
   OfferHandlerOf<Response>* _handler = nullptr;
@@ -84,7 +91,12 @@ class FramedOfferPopup : public OfferPopupOf<Response> {
     _offerFrame->Rejected.Add(this, [this] { this->Reject(); });
   }
 
-  void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }
+  void SetInteractable(bool isInteractable) override {
+    _offerFrame->SetInteractable(isInteractable);
+    if (this->HasFailed() && this->IsForAd()) {
+      _offerFrame->SetForAd(true);  // or not any more, as one was seen
+    }
+  }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
 
   Child<OfferFrame> _offerFrame{"frame"};

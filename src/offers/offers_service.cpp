@@ -81,8 +81,7 @@ Task<> OffersService::Run(CancellationToken token) {
 }
 
 Task<> OffersService::ProcessCycle(CancellationToken token) {
-  std::int64_t now = _time->DeviceTimestampMs();
-  if (_lastCycleEndMs && now - *_lastCycleEndMs < _offers->CycleCooldownSeconds * 1000LL) {
+  if (CycleCooldown().left > 0) {
     co_return;
   }
   if (_queue.empty()) {
@@ -114,14 +113,16 @@ std::vector<OfferHandler*> OffersService::Choose(bool (OfferHandler::*isWanted)(
 
 void OffersService::BuildQueue() {
   std::vector<OfferHandler*> needed = Choose(&OfferHandler::IsPopupNeeded);
-  _queue.assign(needed.begin(), needed.end());
-  _queueBuiltMs = _time->DeviceTimestampMs();
+  for (OfferHandler* handler : needed) {
+    _queue.push_back({handler, handler->TimesShown});
+  }
   LogInfo("Built offers queue with {0} elements", _queue.size());
 }
 
+/// It is over, too, when the clock of the device has been set back.
 OffersService::Cooldown OffersService::Since(const std::optional<std::int64_t>& lastMs, int seconds) const {
-  std::int64_t left = lastMs ? seconds - (_time->DeviceTimestampMs() - *lastMs) / 1000 : 0;
-  return {std::max<std::int64_t>(left, 0), seconds};
+  std::int64_t passed = lastMs ? _time->DeviceTimestampMs() - *lastMs : -1;
+  return {passed < 0 ? 0 : std::max<std::int64_t>(seconds - passed / 1000, 0), seconds};
 }
 
 OffersService::Cooldown OffersService::PopupCooldown() const {
@@ -134,11 +135,9 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
 
 /// Some time after the last one, and not over what the player has just got.
 Task<> OffersService::WaitForTurn(CancellationToken token) {
-  std::int64_t cooldown = _offers->CooldownBetweenPopupsSeconds * 1000LL;
-  std::int64_t left = _lastPopupMs ? *_lastPopupMs + cooldown - _time->DeviceTimestampMs() : 0;
-  if (left > 0) {
-    LogInfo("Wait {0}ms before next popup", left);
-    co_await Delay(static_cast<double>(std::min(left, cooldown)) / 1000, token);
+  if (std::int64_t left = PopupCooldown().left; left > 0) {
+    LogInfo("Wait {0}s before next popup", left);
+    co_await Delay(static_cast<double>(left), token);
   }
   while (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
     co_await reward->Completion();
@@ -147,17 +146,18 @@ Task<> OffersService::WaitForTurn(CancellationToken token) {
 }
 
 /// Not if it has been shown since the queue was built, here or because the player has asked for it.
-bool OffersService::IsDue(const OfferHandler& handler) const {
-  return handler.IsPopupNeeded() && handler.LastShowedTimestampMs < _queueBuiltMs;
+bool OffersService::IsDue(const Waiting& waiting) {
+  return waiting.handler->IsPopupNeeded() && waiting.handler->TimesShown == waiting.timesShown;
 }
 
 Task<> OffersService::ProcessQueue(CancellationToken token) {
   while (!_queue.empty()) {
-    OfferHandler* handler = _queue.front();
-    if (IsDue(*handler)) {
+    const Waiting next = _queue.front();
+    OfferHandler* handler = next.handler;
+    if (IsDue(next)) {
       co_await WaitForTurn(token);
     }
-    if (IsDue(*handler)) {  // still, as the player has not stood still meanwhile
+    if (IsDue(next)) {  // still, as the player has not stood still meanwhile
       bool isWaitSkipped = handler->SkipDelayAfterPopupShown();
       LogInfo("Show popup for {0}", handler->OfferName());
       OffersShown.Raise(handler->OfferName(), data::OfferShownSource::FromCycle);
@@ -224,7 +224,9 @@ std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const
   std::vector<ResourceShopOfferItem> items;
   for (const data::ShopOfferItemResponse& offer :
        _offers ? _offers->OfferShopItems : decltype(_offers->OfferShopItems)()) {
-    if (const ResourceShopItem* item = _shop->GetOfferItem(offer.Id)) {
+    const OfferHandler* handler = FindHandler(offer.OfferName);
+    const ResourceShopItem* item = _shop->GetOfferItem(offer.Id);
+    if (item && (!handler || handler->IsAvailable())) {
       items.push_back({*item, offer.OfferName});
     }
   }

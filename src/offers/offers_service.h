@@ -65,6 +65,11 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   }
 
  private:
+  struct Waiting {
+    OfferHandler* handler;
+    int timesShown;  // before the queue was built
+  };
+
   OffersServerMethods& Methods() const;
   Task<> Load();
   void Refresh(const data::Offers& offers, bool isAll);
@@ -72,7 +77,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> ProcessCycle(CancellationToken token);
   std::vector<OfferHandler*> Choose(bool (OfferHandler::*isWanted)() const) const;
   void BuildQueue();
-  bool IsDue(const OfferHandler& handler) const;
+  static bool IsDue(const Waiting& waiting);
   Task<> ProcessQueue(CancellationToken token);
   Task<> WaitForTurn(CancellationToken token);
   Cooldown Since(const std::optional<std::int64_t>& lastMs, int seconds) const;
@@ -86,9 +91,8 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
   std::optional<Task<>> _preload;
-  std::deque<OfferHandler*> _queue;
-  std::int64_t _queueBuiltMs = 0;  // these by the clock of the device
-  std::optional<std::int64_t> _lastPopupMs;
+  std::deque<Waiting> _queue;
+  std::optional<std::int64_t> _lastPopupMs;  // these by the clock of the device
   std::optional<std::int64_t> _lastCycleEndMs;
   CancellationSource _cycle;  // a new one after each pause
   bool _isRunning = false;

@@ -31,12 +31,14 @@ void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceS
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
   bool isAvailable = _shop->IsAvailable();
-  std::optional<std::int64_t> price = item.PriceInHundredths();
+  auto write = [this](std::optional<std::int64_t> price) {
+    return _localization->Write(GetPriceString(price, ResourceShopItem::Currency));
+  };
   _notAuthorizedInStoreHint->SetActive(!isAvailable);
   _oldPrice->SetActive(isAvailable && item.IsDiscounted());
-  _oldPrice->SetText(GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency));
+  _oldPrice->SetText(write(item.OldPriceInHundredths()));
   if (isAvailable) {
-    _newPrice->SetTextRaw(GetPriceString(price, ResourceShopItem::Currency));
+    _newPrice->SetTextRaw(write(item.PriceInHundredths()));
   } else {
     _newPrice->SetText("ui.shop.button.buy_remark");
   }

@@ -36,6 +36,11 @@ namespace client {
 
 namespace {
 
+template <class Popup>
+void RegisterPaymentHandler(Scope& scope, const char* name) {
+  scope.Singleton<PaymentOfferHandler<Popup>>(std::string(name)).template As<OfferHandler>();
+}
+
 template <class Response, class Popup>
 void RegisterHandler(Scope& scope, const char* name) {
   scope.Singleton<OfferHandlerWithPopup<Response, Popup>>(std::string(name)).template As<OfferHandler>();
@@ -68,9 +73,9 @@ void RegisterOffersServices(Scope& scope) {
   scope.Singleton<OfferCircumstancesWatcher>();
   RegisterHandler<DailyBonusOfferResponse, DailyBonusPopup>(scope, "dailyBonus");
   RegisterHandlers<RewardedOfferHandler>(scope);
-  RegisterHandler<PaymentOfferResponse, EMAOfferPopup>(scope, "emaOffer");
+  RegisterPaymentHandler<EMAOfferPopup>(scope, "emaOffer");
   RegisterHandler<TicketsAdOfferResponse, TicketsAdOfferPopup>(scope, "ticketsAd");
-  RegisterHandler<PaymentOfferResponse, LifetimeOfferPopup>(scope, "lifetimeOffer");
+  RegisterPaymentHandler<LifetimeOfferPopup>(scope, "lifetimeOffer");
   RegisterHandler<LeagueRatingOfferResponse, LeagueRatingOfferPopup>(scope, "leagueRatingOffer");
   RegisterHandlers<RateUsOfferHandler, BannerOfferHandler>(scope);
   RegisterHandler<ClaimableOfferWithPopupResponse, InterstitialOfferPopup>(scope, "interstitial");
@@ -78,7 +83,7 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandler<BankruptOfferResponse, BankruptOfferPopup>(scope, "bankrupt");
   RegisterHandler<WelcomeBackBonusOfferResponse, WelcomeBackOfferPopup>(scope, "welcomeBackBonus");
   RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
-  RegisterHandler<PaymentOfferResponse, TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
+  RegisterPaymentHandler<TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
   WithGame(scope, [&]<class Game>(Game) {
     if constexpr (std::is_same_v<Game, QuarnGame>) {

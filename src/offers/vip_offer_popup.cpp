@@ -101,7 +101,7 @@ void VipOfferPopup::Select(std::size_t number) const {
 
 std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int parts) const {
   auto price = item.Price ? std::optional<std::int64_t>(*item.Price * 100LL / parts) : std::nullopt;
-  return GetPriceString(price, SubscriptionShopItem::Currency);
+  return _localization->Write(GetPriceString(price, SubscriptionShopItem::Currency));
 }
 
 std::string VipOfferPopup::Translate(const std::string& key, const std::string& value) const {

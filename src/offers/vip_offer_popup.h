@@ -20,6 +20,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
 
  private:
   bool Present() override;
+  bool IsThere() const override { return true; }  // also for who has become a VIP, and is offered nothing any more
   void ShowPlayer() const;
   void ShowStatus(const data::PlayerVipStatusResponse& status) const;
   void ShowVariants();

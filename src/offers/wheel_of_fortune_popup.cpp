@@ -94,8 +94,9 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   _isSpinning = true;
   _offerFrame->SetInteractable(false);
   try {
-    if (!IsForAd() || co_await _ads->ShowRewardedAd()) {
-      co_await SpinAndClaim();
+    bool isForAd = IsForAd();
+    if ((!isForAd || co_await _ads->ShowRewardedAd()) && !co_await SpinAndClaim() && isForAd) {
+      _ads->KeepReward();
     }
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
@@ -108,12 +109,14 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
 }
 
 /// Even if the claim has failed the next turn may be for another prize, as the answer alone may have been lost.
-Task<> WheelOfFortunePopup::SpinAndClaim() {
+Task<bool> WheelOfFortunePopup::SpinAndClaim() {
   co_await Spin();
-  if (co_await Handler().ClaimOffer()) {
+  bool isPaid = co_await Handler().ClaimOffer();
+  if (isPaid) {
     co_await Delay(1);  // in which one sees what it is
   }
   co_await _offers->UpdateOffers();
+  co_return isPaid;
 }
 
 Task<> WheelOfFortunePopup::Spin() {

@@ -83,9 +83,31 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
     co_return ToOperationResult(static_cast<const RequestResult&>(answer));
   }
   if (answer.Success() && std::ranges::find(bet.Rewards, answer.Item.Reward) != bet.Rewards.end()) {
-    co_await _wheel->Turn(bet.Rewards, answer.Item.Reward);
+    co_await TurnWheel(bet.Rewards, answer.Item.Reward);
+  }
+  if (IsElsewhere()) {
+    co_return {.Key = ResultKeys::PlayerAlreadyInRoom};
   }
   co_return co_await Resume(city.CityId, SettingsOf(city, bet.Bet));
+}
+
+/// At another table, or on the way there.
+bool TournamentSeriesActions::IsElsewhere() const { return _rooms->_room || _rooms->_isOnTheWay; }
+
+/// The wheel is not to lie over another game.
+Task<> TournamentSeriesActions::TurnWheel(std::vector<int> values, int prize) {
+  if (IsElsewhere()) {
+    co_return;
+  }
+  CancellationSource leaving;
+  Task<> turn = _wheel->Turn(std::move(values), prize, leaving);
+  while (!turn.IsDone()) {
+    co_await NextFrame();
+    if (IsElsewhere()) {
+      leaving.Cancel();
+    }
+  }
+  co_await std::move(turn);  // for what has gone wrong
 }
 
 Task<OperationResult> TournamentSeriesActions::ResumeTournamentSeries(data::City city) {

@@ -17,8 +17,8 @@ class ITournamentWheel {
  public:
   virtual ~ITournamentWheel() = default;
 
-  /// Ends when the prize has been seen. That is one of the values.
-  virtual Task<> Turn(std::vector<int> values, int prize) = 0;
+  /// Ends when the prize has been seen, which is one of the values, or the wheel was put away.
+  virtual Task<> Turn(std::vector<int> values, int prize, CancellationToken token) = 0;
 };
 
 /// Leads through a series of tournaments in the card game. Each stage has a room of its own.
@@ -26,7 +26,8 @@ class TournamentSeriesActions : public Service {
  public:
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
-  /// Takes the stake, and goes to the first stage.
+  /// Takes the stake, and goes to the first stage. If the player has gone to another table meanwhile, he stays there:
+  /// the series can be played later.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
 
   Task<OperationResult> ResumeTournamentSeries(data::City city);
@@ -47,6 +48,8 @@ class TournamentSeriesActions : public Service {
 
   static RoomSettings SettingsOf(const data::City& city, int bet);
   std::string CurrentCity() const;
+  bool IsElsewhere() const;
+  Task<> TurnWheel(std::vector<int> values, int prize);
   Task<OperationResult> Resume(std::string cityId, RoomSettings settings);
   Task<bool> GoToTable(std::string cityId, RoomSettings settings);
   Task<bool> EnterNextStage(std::string cityId, RoomSettings settings);

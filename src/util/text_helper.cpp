@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <clocale>
 #include <cmath>
 #include <vector>
 
@@ -144,8 +143,7 @@ std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_v
     return fmt::format("??? {}", currency);
   }
   std::string fraction = WithoutEndingZeros(fmt::format("{:02}", *hundredths % 100));
-  std::string point = fraction.empty() ? "" : std::localeconv()->decimal_point;
-  return fmt::format("{}{}{} {}", *hundredths / 100, point, fraction, currency);
+  return fmt::format("{}{}{} {}", *hundredths / 100, fraction.empty() ? "" : ".", fraction, currency);
 }
 
 std::optional<std::int64_t> GetOldPrice(std::int64_t hundredths, int discountPercent) {

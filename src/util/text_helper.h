@@ -43,7 +43,7 @@ std::string ToHex(draw::Colour colour);
 std::string GetColoredString(std::string_view text, draw::Colour colour);
 std::string GetColoredString(std::string_view text, std::string_view hex);
 
-/// An amount of money in hundredths, or ??? if it is unknown.
+/// An amount of money in hundredths, or ??? if it is unknown. For players LocalizationService::Write is to have it.
 std::string GetPriceString(std::optional<std::int64_t> hundredths, std::string_view currency);
 
 /// What something has cost before the discount, in hundredths. None for a discount of all.

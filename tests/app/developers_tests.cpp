@@ -97,6 +97,24 @@ TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
   EXPECT_EQ(failures, "");
 }
 
+TEST_F(DevelopersTest, AWrittenGameMayHaveLostSomething) {
+  data::QuarnGameReplayData replay = RecordGame();
+  replay.RoomUpdates[1].Players.clear();
+  Start().WaitFor("·");
+  Gameplay().Get<ReplayRoom>().Open(replay);
+  visitor->WaitFor("1/");
+  auto tap = [&](const char* id) { visitor->Tap(*app->GetStage().Root().FindBelow(id)); };
+  tap("nextState");
+  visitor->WaitFor("2/");
+  tap("changePersonView");
+  visitor->Wait(1);
+  tap("nextState");
+  visitor->WaitFor("3/");
+  tap("changePersonView");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/replay-damaged.png");
+}
+
 TEST_F(DevelopersTest, TheOtherGameIsASwitchAway) {
   Start().WaitFor("·");
   for (const auto& [name, next] : {std::pair("Domino", Game::Domino), {"Quarn", Game::Quarn}}) {

@@ -87,6 +87,24 @@ TEST_F(LeaguesAppTest, ASeasonIsPlayedToItsEnd) {
   visitor->SavePicture("pictures/league-season.png");
 }
 
+TEST_F(LeaguesAppTest, AnOpenLeagueFollowsTheSeason) {
+  Start().WaitFor("·");
+  Score(120);
+  visitor->WaitFor("Your place");
+  visitor->Wait(5);
+  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->WaitFor("Rise to the next league");
+  Change(R"({"seasonSeconds":1})");
+  visitor->WaitForPictures();
+  visitor->WaitForPictures();
+  Change(R"({"seasonSeconds":600})");
+  visitor->WaitFor("Play a game to join");  // as nobody has a party in a new season before that
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/league-new-season.png");
+  EXPECT_FALSE(visitor->Sees("Rise to the next league"));
+}
+
 TEST_F(LeaguesAppTest, WhoSleepsThroughTwoSeasonsFindsBothInOrder) {
   Start().WaitFor("·");
   End();

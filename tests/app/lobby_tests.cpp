@@ -2,6 +2,7 @@
 #include "data/player_forbid_response.h"
 #include "lobby/lobby_screen.h"
 #include "matchmaking/bet_slider.h"
+#include "matchmaking/option_cell.h"
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -56,6 +57,24 @@ class LobbyTest : public AppTest {
     return node->Find<Button>()->IsInteractable();
   }
 };
+
+TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
+  for (const std::string design : {"Default", "WithModal", "WithDropdown"}) {
+    SCOPED_TRACE(design);
+    Change(R"({"features":{"tableSettingsVariant":")" + design + R"("},"faults":[
+        {"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
+         "body":"{\"bets\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
+    Start().WaitFor("throw-in");
+    visitor->SavePicture("pictures/lobby-without-seats-" + design + ".png");
+    app->GetStage().Root().ForEachBelow<OptionCell>([&](OptionCell& cell) {
+      if (cell.GetNode().IsShown()) {
+        cell.Clicked.Raise();
+      }
+    });
+    visitor->Wait(0.5);
+    EXPECT_TRUE(CanPlay());
+  }
+}
 
 TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   Start().WaitFor("·");

@@ -2,6 +2,8 @@
 #include "app/offers_visitor.h"
 #include "competitions/leagues/league_reel_popup.h"
 #include "economy/ads/test_ad.h"
+#include "economy/wallet/resources_reward_popup.h"
+#include "economy_test.h"
 #include "offers/bankrupt_offer_popup.h"
 #include "offers/daily_bonus_popup.h"
 #include "offers/league_rating_offer_popup.h"
@@ -9,14 +11,13 @@
 #include "offers/name_and_avatar_offer_popup.h"
 #include "offers/name_and_avatar_offer_widget.h"
 #include "offers/offers_service.h"
+#include "offers/rewarded_offer_popup.h"
 #include "offers/tournaments_offer_popup.h"
 #include "offers/vip_offer_popup.h"
 #include "offers/wheel_of_fortune_popup.h"
-#include "economy/wallet/resources_reward_popup.h"
-#include "economy_test.h"
-#include "room/last_game_data_keeper.h"
 #include "profile/dialogs/change_name_dialog.h"
 #include "profile/photos/image_cropper.h"
+#include "room/last_game_data_keeper.h"
 #include "runtime/time_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
@@ -129,6 +130,42 @@ TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {
   TapIn(*Find<NameAndAvatarOfferPopup>(), "close");
   WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
   visitor->SavePicture("pictures/offer-tiles.png");
+}
+
+TEST_F(OffersTest, AnOfferMayGoWhileItsPopupAsksForIt) {
+  const std::string offer = R"({"popupWeight":500,"claimType":"Click","reward":{"currency":"Chips","amount":1500}})";
+  Change(R"({"doOffersComeUp":false,"offers":{"nameAndAvatar":)" + offer + "}}");
+  Enter();
+  Change(R"({"offers":{"nameAndAvatar":null},"faults":[{"path":"/api/v1/offers/lobby/getOffer","delay":1,"status":200,
+             "body":")" +
+         std::string(R"({\"offer\":{\"popupWeight\":500}})") + R"("}]})");
+  visitor->Tap(*Find<NameAndAvatarOfferWidget>());
+  WaitUntil([&] { return Find<NameAndAvatarOfferPopup>(); });
+  auto load = Get<OffersService>().UpdateOffers();
+  WaitUntil([&] { return load.IsDone(); });
+  EXPECT_FALSE(Get<OffersService>().FindHandler("nameAndAvatar")->Offer());
+  WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
+}
+
+/// The claim fails, but the ad was seen.
+TEST_F(OffersTest, NoAdIsWatchedForNothing) {
+  Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby/claim","status":500,"times":1}]})");
+  Enter();
+  std::int64_t chips = Wallet().Chips;
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("rewarded"));
+  auto& popup = See<RewardedOfferPopup>("offer-rewarded");
+  TapIn(popup, "claim");
+  visitor->WaitFor("The reward is yours");
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  WaitUntil([&] { return popup.GetNode().FindBelow("claim")->Find<Button>()->IsInteractable(); });
+  visitor->SavePicture("pictures/offer-rewarded-failed.png");
+  EXPECT_EQ(Wallet().Chips, chips);
+  TapIn(popup, "claim");
+  visitor->Wait(0.5);
+  EXPECT_FALSE(app->GetStage().Root().FindBelow<TestAd>());
+  visitor->WaitFor("Collect");
+  TapIn(See<ResourcesRewardPopup>("offer-rewarded-paid"), "button");
+  WaitUntil([&] { return Wallet().Chips == chips + 500; });
 }
 
 TEST_F(OffersTest, NameAndFaceArePaidOnce) {

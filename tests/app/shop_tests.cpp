@@ -83,8 +83,66 @@ TEST_F(ShopTest, VipBeginsAndEndsToTheSecond) {
   visitor->SavePicture("pictures/shop-vip.png");
   WaitUntil([&] { return !vip.IsActive(); });
   WaitUntil([&] { return !vip.VipStatus()->IsActive; });
+  WaitUntil([&] { return !visitor->Sees("2 500"); });
+}
+
+/// The catalogue says that the player is a VIP, and the collections that he is not.
+TEST_F(ShopTest, ServersThatDisagreeAboutVipAreNotFloodedWithQuestions) {
+  Enter();
+  Change(R"({"faults":[{"path":"/api/v1/collections","status":200,"body":"{\"vipStatus\":{\"isActive\":false}}"}]})");
+  int asked = 0;
+  LogListener log([&](LogLevel, std::string_view line) { asked += line.find("/shop-items") != line.npos; });
+  Control("vip", R"({"playerId":100001,"seconds":1000})");
+  visitor->Wait(10);
+  for (int i = 0; i < 5; ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_GT(asked, 0);
+  EXPECT_LT(asked, 40);  // lines, of which each question of two stores makes four
+}
+
+TEST_F(ShopTest, VipThatBeginsWhileTheHubIsAwayIsNoticed) {
+  Enter();
+  Control("hub", R"({"hub":"/social","playerId":100001,"method":"hush"})");
+  Control("vip", R"({"playerId":100001,"seconds":100000})");
   visitor->Wait(1);
-  EXPECT_FALSE(visitor->Sees("2 500"));
+  EXPECT_FALSE(Get<VipApplicationService>().IsActive());
+  Control("hub", R"({"hub":"/social","playerId":100001,"method":"drop"})");
+  WaitUntil([&] { return Get<VipApplicationService>().IsActive(); });
+}
+
+/// The offer ends with that.
+TEST_F(ShopTest, WhoBecomesAVipSeesUntilWhen) {
+  Enter();
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("99 RUB");
+  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->WaitFor("A year");
+  Control("vip", R"({"playerId":100001,"seconds":1000000})");
+  visitor->WaitFor("Active until");
+  visitor->Wait(10);
+  EXPECT_TRUE(visitor->Sees("Active until"));
+  visitor->SavePicture("pictures/vip-begins.png");
+}
+
+TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
+  Change(R"({"faults":[{"path":"/api/v1/contextShop","status":500}]})");
+  Enter();
+  int toasts = 0;
+  LogListener log(
+      [&](LogLevel, std::string_view line) { toasts += line.find("Push popup: ActionResultPopup") != line.npos; });
+  Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
+  for (int i = 0; i < 5; ++i) {
+    visitor->WaitForPictures();
+    visitor->Wait(3);
+  }
+  EXPECT_EQ(toasts, 1);
+  Change(
+      R"({"faults":[{"path":"/api/v1/contextShop","status":200,"body":"{\"amountNeeded\":4500,\"shopItems\":[]}"}]})");
+  visitor->WaitFor("4.5K");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/not-enough-nothing.png");
+  EXPECT_FALSE(visitor->Sees("These would do"));
 }
 
 TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {

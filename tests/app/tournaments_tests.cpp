@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "competitions/cities/city_mode_container.h"
+#include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "competitions/cities/trophy_item.h"
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
@@ -12,6 +13,7 @@
 #include "room/game_room_actions.h"
 #include "room/game_room_update_processor.h"
 #include "room/tournament_series_actions.h"
+#include "runtime/igame_room_actions.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -212,6 +214,44 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
     visitor->Wait(5);
     EXPECT_EQ(returns, before + 1);
   }
+}
+
+TEST_F(TournamentsAppTest, NoWheelComesOverAnotherGame) {
+  Change(R"({"faults":[{"path":"/api/v1/tournaments/rollRewardWheel","delay":3}]})");
+  Start().WaitFor("·");
+  auto openCity = [this](const std::string& player) {
+    visitor->Tap(visitor->Find("Tournaments"));
+    visitor->WaitFor("London");
+    visitor->Tap(visitor->Find("London"));
+    visitor->WaitFor("They play here");
+    visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+    visitor->WaitForPictures();
+    Control("pay", R"({"playerId":)" + player + R"(,"currency":"Chips","amount":50000,"reason":"game_end"})");
+    visitor->Wait(0.5);
+  };
+  openCity("100001");
+  core::Start(Find<LobbyScreen>()->Home()->Get<IGameRoomActions>().Play());
+  for (int i = 0; i < 5; ++i) {
+    visitor->WaitForPictures();
+    EXPECT_FALSE(Find<TournamentRewardWheelPopup>());
+  }
+  EXPECT_TRUE(Find<GameTable>());
+  visitor->SavePicture("pictures/wheel-too-late.png");
+
+  End();
+  std::filesystem::remove_all(folder / "client");
+  Change(R"({"faults":[]})");
+  Start().WaitFor("·");
+  openCity("100002");
+  visitor->WaitFor("Spin");
+  core::Start(Find<LobbyScreen>()->Home()->Get<IGameRoomActions>().Play());  // as an invitation does
+  for (int i = 0; i < 600 && !Find<GameTable>(); ++i) {
+    visitor->Wait(1 / 60.0);
+  }
+  visitor->Wait(1);
+  EXPECT_FALSE(Find<TournamentRewardWheelPopup>());
+  visitor->WaitForPictures();
+  EXPECT_TRUE(Find<GameTable>());
 }
 
 TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {

@@ -82,10 +82,29 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
     EXPECT_EQ(ad.Result(), isRewarded);
   }
 
+  Task<bool> slow = ads->ShowRewardedAd();
+  display();
+  reward();
+  Pass(600);
+  EXPECT_FALSE(slow.IsDone());
+  hide();
+  Pass(1);
+  ASSERT_TRUE(slow.IsDone());
+  EXPECT_TRUE(slow.Result());
+
   Task<bool> lost = ads->ShowRewardedAd();
   Pass(12);
   ASSERT_TRUE(lost.IsDone());
   EXPECT_FALSE(lost.Result());
+  display();  // after all
+  reward();
+  hide();
+  hide();
+  int shown = network.shown;
+  EXPECT_TRUE(ads->ShowRewardedAd().Result());
+  EXPECT_EQ(network.shown, shown);
+  Task<bool> next = ads->ShowRewardedAd();
+  EXPECT_EQ(network.shown, shown + 1);
 }
 
 TEST_F(AdvertisingTest, DoesNotAskWithoutEndWhenNothingLoads) {

@@ -1,3 +1,4 @@
+#include "data/offers.h"
 #include "data/shop.h"
 #include "service_test.h"
 
@@ -31,6 +32,53 @@ TEST_F(ShopTest, ProposesWhatCoversALack) {
   EXPECT_TRUE(shop().VipStatusResponse.IsActive);
   Say("POST /control/situation", R"({"clockShift":61})");
   EXPECT_FALSE(shop().VipStatusResponse.IsActive);
+}
+
+/// Who looks at an offer at midnight gets what it shows.
+TEST_F(ShopTest, PaysWhatWasOfferedBeforeMidnight) {
+  constexpr std::int64_t Day = 24 * 60 * 60;
+  using namespace std::chrono;
+  std::int64_t now = duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+  auto goTo = [&](std::int64_t day, std::int64_t second) {
+    std::int64_t shift =
+        (now / Day + day) * Day + second - duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
+    Change(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(shift) + "}");
+  };
+  goTo(1, Day - 200);
+  SignIn();
+  auto list = [&] { return Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").Offers; };
+  auto claim = [&](const std::string& name) {
+    std::int64_t before = Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips;
+    EXPECT_EQ(Ask("POST /api/v1/offers/lobby/claim/" + name).status, 200);
+    return Get<data::CurrentPlayer>("GET /api/v1/auth/player").Chips - before;
+  };
+  list();
+  EXPECT_EQ(claim("dailyBonus"), 100);
+  goTo(2, Day - 200);
+  list();
+  goTo(3, 60);
+  EXPECT_EQ(claim("dailyBonus"), 200);  // that of yesterday
+  EXPECT_EQ(claim("dailyBonus"), 300);
+  EXPECT_EQ(Ask("POST /api/v1/offers/lobby/claim/dailyBonus").status, 400);
+
+  auto wheel = [&] {
+    return data::GetOffer<data::WheelOfFortuneOfferResponse>(list(), "wheelOfFortune").value.value().Reward;
+  };
+  int differing = 0;
+  for (int day = 4; day < 12; ++day) {
+    goTo(day, Day - 200);
+    data::MultipliedResource shown = wheel();
+    goTo(day + 1, 60);
+    EXPECT_EQ(claim("wheelOfFortune"), shown.Currency == data::Currency::Chips ? shown.Amount : 0);
+    data::MultipliedResource next = wheel();
+    differing += next.Amount != shown.Amount;
+    EXPECT_EQ(claim("wheelOfFortune"), next.Currency == data::Currency::Chips ? next.Amount : 0);
+  }
+  EXPECT_GT(differing, 0);
+  goTo(13, Day - 200);
+  list();
+  goTo(14, 60 * 60);  // much later
+  EXPECT_EQ(claim("dailyBonus"), 100);
 }
 
 }  // namespace

@@ -35,6 +35,7 @@ TEST(Languages, GoByAnyOfTheirNames) {
   const std::string available[] = {"en", "ru"};
   EXPECT_EQ(FindNearest("uk", available), "ru");
   EXPECT_EQ(FindNearest("ja", available), std::nullopt);
+  EXPECT_EQ(DecimalPointOf("en") + DecimalPointOf("ru"), ".,");
 }
 
 class LocalizationTest : public testing::Test {

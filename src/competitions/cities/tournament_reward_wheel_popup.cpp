@@ -97,9 +97,9 @@ void TournamentRewardWheelPopup::PlayAnimation(float power) {
   }
 }
 
-Task<> TournamentWheel::Turn(std::vector<int> values, int prize) {
+Task<> TournamentWheel::Turn(std::vector<int> values, int prize, CancellationToken token) {
   TournamentRewardWheelArgs args{values, prize};
-  if (auto* popup = _uiController->EnqueuePopup<TournamentRewardWheelPopup>(args)) {
+  if (auto* popup = _uiController->EnqueuePopup<TournamentRewardWheelPopup>(args, {.cancellation = token})) {
     co_await popup->Completion();
   }
 }

@@ -54,7 +54,7 @@ class TournamentRewardWheelPopup : public PopupBase {
 
 class TournamentWheel : public Service, public ITournamentWheel {
  public:
-  Task<> Turn(std::vector<int> values, int prize) override;
+  Task<> Turn(std::vector<int> values, int prize, CancellationToken token) override;
 
  private:
   Inject<IUIController> _uiController;

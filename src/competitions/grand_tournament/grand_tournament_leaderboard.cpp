@@ -53,6 +53,9 @@ Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
 void GrandTournamentLeaderboard::ShowLoading(bool isLoading) const {
   _listLoader->SetActive(isLoading);
   _leaderboard->SetActive(!isLoading);
+  if (isLoading) {
+    _nobody->SetActive(false);
+  }
 }
 
 Task<> GrandTournamentLeaderboard::LoadWanted() {
@@ -96,6 +99,7 @@ void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboard
   bool isSelfShown = self != rows.end();
   std::size_t first = isSelfShown ? self - rows.begin() : 0;
   bool hasRows = !rows.empty();
+  _nobody->SetActive(!hasRows);
   _leaderboard->Show<GrandTournamentLeaderboardPlayerTile>(std::move(rows));
   if (hasRows) {
     _leaderboard->JumpTo(first, {.ofView = isSelfShown ? 0.5f : 0});

@@ -39,6 +39,7 @@ class GrandTournamentLeaderboard : public Component {
   Child<Scroll> _groupsScroll{"groupsScroll"};
   Child<Node> _groupsRow{"groups"};
   Child<List> _leaderboard{"leaderboard"};
+  Child<Node> _nobody{"nobody"};
   Child<Button> _goUp{"goUp"};
   Child<Node> _listLoader{"listLoader"};
   Child<Node> _loader{"loader"};

@@ -1,6 +1,5 @@
 #include "league_tab.h"
 
-#include "leagues_service.h"
 #include "services/analytics/anal_service.h"
 #include "services/player/player_profile_service.h"
 #include "util/task_helper.h"
@@ -46,15 +45,13 @@ void LeagueTab::UpdateScrollData() {
     return;
   }
   LeaguesService::Party party = _leagues->PlayerPartyData();
-  bool isThere = party && party->IsInParty && party->Leaderboard;
+  bool isThere = HasLeaderboard(party);
   _loader->SetActive(false);
   _noLeaderboard->SetActive(!isThere);
   _slider->SetActive(isThere);
   _breakthrough->SetData();
   _breakthroughFloat->SetData();
-  if (!isThere) {
-    ShowItems({});
-  } else if (_usedParty != party) {
+  if (_usedParty != party) {
     ShowParty();
   }
   ShowBreakthrough();
@@ -63,7 +60,7 @@ void LeagueTab::UpdateScrollData() {
 }
 
 void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
-  if (!league || !_usedParty) {
+  if (!league || !HasLeaderboard(_usedParty)) {
     return;
   }
   _isBreakthroughShown = league->Id == _leagues->CurrentLeagueId();
@@ -75,9 +72,14 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
   ShowBreakthrough();
 }
 
+/// In a new season players have no party before they have played.
+bool LeagueTab::HasLeaderboard(const LeaguesService::Party& party) {
+  return party && party->IsInParty && party->Leaderboard;
+}
+
 void LeagueTab::ShowParty() {
   _usedParty = _leagues->PlayerPartyData();
-  if (!_usedParty || !_usedParty->Leaderboard) {  // not yet in this season
+  if (!HasLeaderboard(_usedParty)) {
     ShowItems({});
     return;
   }

@@ -6,6 +6,7 @@
 #include "league_breakthrough_tile.h"
 #include "league_move_scroll_element.h"
 #include "league_player_tile.h"
+#include "leagues_service.h"
 #include "leagues_slider.h"
 #include "ui/framework/lobby_tab.h"
 
@@ -26,6 +27,7 @@ class LeagueTab : public LobbyTab {
   void UpdateScrollData();
   Task<> RefreshSoon();
   void OnLeagueSelected(const data::LeagueClientConfig* league);
+  static bool HasLeaderboard(const LeaguesService::Party& party);
   void ShowParty();
   void ShowItems(std::vector<Item> items);
   void ShowBreakthrough();
@@ -42,7 +44,7 @@ class LeagueTab : public LobbyTab {
   Child<Node> _noLeaderboard{"noLeaderboard"};
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
-  std::shared_ptr<const data::PartyDataResponse> _usedParty;  // which the list shows
+  LeaguesService::Party _usedParty;  // which the list shows
   bool _isBreakthroughShown = true;
 };
 

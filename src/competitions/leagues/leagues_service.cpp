@@ -3,7 +3,6 @@
 #include "league_reel_popup.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/league_server_methods.h"
-#include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "util/task_helper.h"
 
@@ -18,11 +17,21 @@ constexpr double SecondsBetweenTries = 0.5;
 void LeaguesService::OnStart() {
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
-  _social->SeasonStarted.Add(this, [this] { core::Start(RefreshWidgetData()); });
+  auto refresh = [this] {
+    ForgetLeaderboard();
+    core::Start(RefreshWidgetData());
+  };
+  _social->SeasonStarted.Add(this, refresh);
+  _social->NewsMissed.Add(this, refresh);
+}
+
+void LeaguesService::ForgetLeaderboard() {
+  _leaderboardDataOutdated = true;
+  ++_changes;
 }
 
 void LeaguesService::OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message) {
-  _leaderboardDataOutdated = true;
+  ForgetLeaderboard();
   _uiController->EnqueuePopup<LeagueReelPopup>(message, {.queue = PopupsQueueType::Reels});
   Start(RefreshWidgetData());
 }
@@ -60,19 +69,21 @@ void LeaguesService::Accept(const Statistics& statistics) {
   OnDataUpdated.Raise();
 }
 
+/// What has changed while it loads makes the answer outdated at once.
 Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
-  constexpr int SecondsUntilOld = 120;
-  std::int64_t now = _time->DeviceTimestampSeconds();
-  if (!_leaderboardDataOutdated && _lastLeaderboardUpdateTimestamp + SecondsUntilOld >= now) {
+  constexpr double SecondsUntilOld = 120;
+  if (!_leaderboardDataOutdated && Loop::Current().RealTime.Now() - _leaderboardTime <= SecondsUntilOld) {
     co_return;
   }
   AtomicBool::Run run(_isRefreshingLeaderboard);
   if (!run) {
     co_return;
   }
+  int changes = _changes;
   auto answer = co_await AskUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
       *this, SecondsBetweenTries, token, [this] { return _server->GetPlayerPartyData(); });
   if (answer.Success()) {
+    _leaderboardDataOutdated = changes != _changes;
     Accept(std::move(answer.Item));
   }
 }
@@ -88,8 +99,7 @@ void LeaguesService::Accept(data::SeasonDataResponse<data::PartyDataResponse> pa
     _currentLeagueId.clear();
     _playerPartyData.reset();
   }
-  _lastLeaderboardUpdateTimestamp = _time->DeviceTimestampSeconds();
-  _leaderboardDataOutdated = false;
+  _leaderboardTime = Loop::Current().RealTime.Now();
   OnDataUpdated.Raise();
 }
 

@@ -15,7 +15,6 @@ class IUIController;
 class LeagueServerMethods;
 class PlayerProfileService;
 class SocialSocketActions;
-class TimeService;
 template <class Model>
 class DataPipe;
 
@@ -65,6 +64,7 @@ class LeaguesService : public Service {
  private:
   using Statistics = data::SeasonDataResponse<data::LeaguePlayerSeasonStatistics>;
 
+  void ForgetLeaderboard();
   void OnLeagueScoreChanged(const data::NewLeagueScoreMessage& message);
   void OnBreakthrough(const data::BreakthroughMessage& message);
   void Accept(const Statistics& statistics);
@@ -76,7 +76,6 @@ class LeaguesService : public Service {
   Inject<LeagueServerMethods> _server;
   Inject<PlayerProfileService> _profile;
   Inject<SocialSocketActions> _social;
-  Inject<TimeService> _time;
   std::string _currentLeagueId;
   std::optional<Population> _leagueActionsPopulation;
   std::optional<bool> _isSeasonActive;
@@ -85,7 +84,8 @@ class LeaguesService : public Service {
   std::optional<json::Date> _finishDate;
   Party _playerPartyData;
   bool _leaderboardDataOutdated = true;
-  std::int64_t _lastLeaderboardUpdateTimestamp = 0;
+  double _leaderboardTime = 0;  // when it was loaded
+  int _changes = 0;             // that have made it outdated
   AtomicBool _isRefreshingWidget;
   AtomicBool _isRefreshingLeaderboard;
 };

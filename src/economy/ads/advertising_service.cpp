@@ -119,7 +119,10 @@ void AdvertisingService::OnDisplayFailed(AdFormat format, const AdInfo& ad, cons
 void AdvertisingService::OnHidden(AdFormat format) {
   if (format == AdFormat::Rewarded && _rewarded) {
     LogInfo("Rewarded ad hidden");
-    _rewarded->end.Set(_rewarded->isRewarded);  // a reward that comes later does not count
+    std::shared_ptr<Show> show = std::exchange(_rewarded, nullptr);  // a reward that comes later does not count
+    if (!show->end.Set(show->isRewarded) && show->isRewarded) {
+      KeepReward();  // as nobody has waited for an ad that came so late
+    }
   }
   if (format != AdFormat::Banner) {
     _network->Load(format);
@@ -127,6 +130,9 @@ void AdvertisingService::OnHidden(AdFormat format) {
 }
 
 Task<bool> AdvertisingService::ShowRewardedAd() {
+  if (std::exchange(_isRewardKept, false)) {
+    co_return true;
+  }
   if (!IsRewardedAdLoaded()) {
     if (_network) {
       _network->Load(AdFormat::Rewarded);
@@ -164,16 +170,12 @@ Task<bool> AdvertisingService::Run(AdFormat format, std::shared_ptr<Show> show) 
   co_return isDone;
 }
 
-/// An ad that does not come, or does not come back, is not to hold up the game for ever.
+/// An ad that does not come is not to hold up the game. One that is there may take its time.
 Task<> AdvertisingService::GiveUpLater(std::shared_ptr<Show> show) {
   constexpr double SecondsToAppear = 10;
-  constexpr double LongestAd = 180;
   co_await Delay(SecondsToAppear);
-  if (show->isDisplayed) {
-    co_await Delay(LongestAd);
-  }
-  if (show->end.Set(false)) {
-    LogWarning("An ad has not come back");
+  if (!show->isDisplayed && show->end.Set(false)) {
+    LogWarning("An ad has not come");
   }
 }
 

@@ -15,8 +15,12 @@ class AdvertisingService : public Service, public IBanner {
   void StartInitialize();
 
   /// Tells whether the player has seen it to its end and so earned the reward, which the server is to pay then. One is
-  /// shown at a time.
+  /// shown at a time, and none if the reward for another was kept.
   Task<bool> ShowRewardedAd();
+
+  /// The server has not paid: the player has seen the next ad already.
+  void KeepReward() { _isRewardKept = true; }
+  bool IsRewardKept() const { return _isRewardKept; }
 
   /// Tells whether it was shown.
   Task<bool> ShowInterstitialAd(CancellationToken token = {});
@@ -59,6 +63,7 @@ class AdvertisingService : public Service, public IBanner {
   std::string _rewardedLoadNetwork;
   std::string _rewardedLoadError;
   int _failedLoads = 0;  // of rewarded ads, one after the other
+  bool _isRewardKept = false;
   std::shared_ptr<Show> _rewarded;
   std::shared_ptr<Show> _interstitial;
   bool _needsBanner = false;  // shown or, if it is still loaded, soon

@@ -87,6 +87,9 @@ Task<> NotEnoughResourcePopup::Fill() {
 Task<ContextShop> NotEnoughResourcePopup::LoadContextShopUntilSuccess() {
   constexpr double Pause = 1;
   std::optional<ContextShop> shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
+  if (!shop) {  // once, however often it fails
+    _uiController->EnqueueResultPopup({.Key = "cant_load_shop_items"});
+  }
   while (!shop) {
     co_await Delay(Pause);
     shop = co_await _shop->GetContextShopItems(_arguments.Currency, _arguments.TargetAmount);
@@ -96,6 +99,7 @@ Task<ContextShop> NotEnoughResourcePopup::LoadContextShopUntilSuccess() {
 
 void NotEnoughResourcePopup::ShowPacks(const ContextShop& shop) const {
   _tiles->DestroyChildren();
+  _content->SetActive(!shop.ShopItems.empty());
   for (const ResourceShopItem& item : shop.ShopItems) {
     Make<ShopItemComponent>(*_tiles).Initialize(item);
   }

@@ -1,6 +1,7 @@
 #include "shop_item_component.h"
 
 #include "services/pictures/images_loader.h"
+#include "services/texts/localization_service.h"
 #include "shop_catalogue.h"
 
 namespace client {
@@ -29,11 +30,14 @@ void ShopItemComponent::ShowResources(const ResourceShopItem& item) const {
 }
 
 void ShopItemComponent::ShowPrice(const ResourceShopItem& item) const {
+  auto write = [this](std::optional<std::int64_t> price) {
+    return _localization->Write(GetPriceString(price, ResourceShopItem::Currency));
+  };
   bool isDiscounted = item.IsDiscounted() && !item.IsVip;
   _discount->ApplyItems(isDiscounted ? "Discount" : "Common");
-  _oldPrice->SetText(isDiscounted ? GetPriceString(item.OldPriceInHundredths(), ResourceShopItem::Currency) : "");
+  _oldPrice->SetText(isDiscounted ? write(item.OldPriceInHundredths()) : "");
   _saleBadge->SetText(isDiscounted ? "-" + std::to_string(item.Discount) + "% OFF!" : "");
-  _price->SetText(GetPriceString(item.PriceInHundredths(), ResourceShopItem::Currency));
+  _price->SetText(write(item.PriceInHundredths()));
 }
 
 Task<> ShopItemComponent::ShowImage(std::string url) {

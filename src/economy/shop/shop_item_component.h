@@ -7,6 +7,7 @@
 namespace client {
 
 class ImagesLoader;
+class LocalizationService;
 struct ResourceShopItem;
 
 /// A pack with what is in it, its price, and what it has cost before.
@@ -20,6 +21,7 @@ class ShopItemComponent : public Component {
   Task<> ShowImage(std::string url);
 
   Inject<ImagesLoader> _images;
+  Inject<LocalizationService> _localization;
   Child<States> _colours{"colours"};
   Child<RemotePicture> _image{"image"};
   Child<Text> _amount{"amount"};

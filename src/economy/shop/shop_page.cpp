@@ -15,11 +15,6 @@ namespace client {
 ShopPage::ShopPage() {
   _sections = {
       {&*_vipToggle, &_vip->GetNode()}, {&*_chipsToggle, &_chips->GetNode()}, {&*_ticketsToggle, &_tickets->GetNode()}};
-  if (!IsVipEnabled()) {
-    _sections.erase(_sections.begin());
-    _vipToggle->SetActive(false);
-    _vip->SetActive(false);
-  }
   for (const Section& section : _sections) {
     section.toggle->Changed.Add(this, [this, section] { ScrollTo(section); });
     if (auto* group = section.node->Find<ShopItemsGroupComponent>()) {
@@ -39,9 +34,10 @@ ShopPage::ShopPage() {
   _externalShop->Clicked.Add(this, [this, address] { _uiController->OpenPage(address); });
 }
 
-bool ShopPage::IsVipEnabled() const {
+/// There has to be something behind the tile.
+bool ShopPage::IsVipSold() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  return features && features->StableFeatures.VipEnabled;
+  return features && features->StableFeatures.VipEnabled && !_shop->VipSubscriptionItems().empty();
 }
 
 void ShopPage::OnEnable() {
@@ -86,6 +82,8 @@ void ShopPage::FillGroups() const {
 }
 
 void ShopPage::ShowVip() const {
+  _vipToggle->SetActive(IsVipSold());
+  _vip->SetActive(IsVipSold());
   if (const auto& status = _vipService->VipStatus()) {
     _vipBenefit->SetText("ui.shop.text.vip_benefit_purchase_bonus", {status->PurchaseBonusPercent});
   }
@@ -118,7 +116,7 @@ Task<> ShopPage::OpenStartingSection() {
   if (section) {
     JumpTo(*section == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);
   } else {
-    JumpTo(IsVipEnabled() && !_vipService->IsActive() ? *_vipToggle : *_chipsToggle);
+    JumpTo(IsVipSold() && !_vipService->IsActive() ? *_vipToggle : *_chipsToggle);
   }
 }
 
@@ -157,13 +155,13 @@ void ShopPage::FollowScroll() {
   if (_scrolling.IsPlaying()) {
     return;
   }
-  const Section* current = &_sections.front();
+  const Toggle* current = nullptr;
   for (const Section& section : _sections) {
-    if (PlaceOf(section) <= _list->Before() + Nearly) {
-      current = &section;
+    if (section.node->IsActive() && (!current || PlaceOf(section) <= _list->Before() + Nearly)) {
+      current = section.toggle;
     }
   }
-  Select(*current->toggle);
+  Select(*current);
 }
 
 /// What a section has more is not to lie below the edge of the list.

@@ -31,7 +31,7 @@ class ShopPage : public Component {
     Node* node;
   };
 
-  bool IsVipEnabled() const;
+  bool IsVipSold() const;
   void Build();
   void FillGroups() const;
   void ShowVip() const;

@@ -10,7 +10,7 @@
 namespace client {
 
 void VipApplicationService::OnStart() {
-  _social->VipUpdated.Add(this, &VipApplicationService::UpdateVip);
+  _social->VipUpdated.Add(this, [this] { _hasChanged = true; });
   _pipe->RegisterCommand<data::PlayerVipStatusResponse>(this, &VipApplicationService::Accept);
 }
 
@@ -20,21 +20,23 @@ bool VipApplicationService::IsActive() const {
 
 /// When the status has run out, or not begun as the server said, the server is asked until it agrees with the clock.
 void VipApplicationService::OnTick() {
-  if (_status && _status->IsActive != IsActive() && _questions.TryCapturePerformAction()) {
-    Start(_shop->LoadShop());
+  bool isDoubtful = _status && _status->IsActive != IsActive();
+  if ((!_hasChanged && !isDoubtful) || _isUpdating || !_questions.TryCapturePerformAction()) {
+    return;
   }
+  Start(std::exchange(_hasChanged, false) ? UpdateVip() : _shop->LoadShop());
 }
 
+/// The answers to one update need no other, whether they agree or not.
 void VipApplicationService::Accept(const data::PlayerVipStatusResponse& status) {
   bool isChanged = _status && _status->IsActive != status.IsActive;
   _status = status;
+  _hasChanged = _hasChanged || (isChanged && !_isUpdating);
   VipStatusUpdated.Raise();
-  if (isChanged) {
-    Start(UpdateVip());
-  }
 }
 
 Task<> VipApplicationService::UpdateVip() {
+  _isUpdating = true;
   Task<> offers = _offers ? _offers->UpdateOffers() : Task<>();
   Task<> collections = _collections->UpdatePlayerCollections();
   Task<> shop = _shop->LoadShop();
@@ -47,6 +49,7 @@ Task<> VipApplicationService::UpdateVip() {
   } catch (const std::exception& failure) {
     LogError("Failed to handle VIP update: {0}", failure.what());
   }
+  _isUpdating = false;
 }
 
 void VipApplicationService::OpenManualVipOffer() {

@@ -16,6 +16,7 @@ template <class Model>
 class DataPipe;
 
 /// Knows whether the player is a VIP, to the second. When that changes, all that depends on it is loaded anew.
+/// What was not told comes with the collections, which are asked for after each connection.
 class VipApplicationService : public Service, public IVipStatus {
  public:
   /// The server has told it, changed or not.
@@ -42,6 +43,8 @@ class VipApplicationService : public Service, public IVipStatus {
   InjectIfAny<IVipOffers> _offers;
   std::optional<data::PlayerVipStatusResponse> _status;
   RateLimiter _questions{5};
+  bool _hasChanged = false;  // so that all else has to be loaded
+  bool _isUpdating = false;
 };
 
 }  // namespace client

@@ -4,10 +4,10 @@
 
 #include "data/create_room_settings.h"
 #include "engine/core/loop.h"
-#include "room/delayable_action_queue.h"
-#include "room/game_room_update_processor.h"
 #include "quarn_replay.h"
 #include "replay_room.h"
+#include "room/delayable_action_queue.h"
+#include "room/game_room_update_processor.h"
 
 namespace client {
 
@@ -94,6 +94,9 @@ void GameScreen_Quarn_SpectatorRoom::ChangeSpeed() {
 
 void GameScreen_Quarn_SpectatorRoom::ChangePersonView() {
   const std::vector<data::GameReplayPlayer>& players = _replay.RoomUpdates[_activeRoomUpdateIndex].Players;
+  if (players.empty()) {  // a step may have been written without them
+    return;
+  }
   auto present = std::ranges::find(players, _personViewPlayerId, &data::GameReplayPlayer::Id);
   bool hasNext = present != players.end() && std::next(present) != players.end();
   _personViewPlayerId = (hasNext ? std::next(present) : players.begin())->Id;

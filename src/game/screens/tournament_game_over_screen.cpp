@@ -229,6 +229,9 @@ Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
       Close();
       co_return;
     }
+    if (option.Type == data::RetryType::Ads) {
+      _ads->KeepReward();
+    }
   }
   SetRetryButtonsInteractable(true);
 }

@@ -65,7 +65,11 @@ class RestCaller {
   }
   template <class T>
   Task<RequestResultOf<T>> Ask(std::string url, std::string body, CancellationToken token = {}) {
-    return Read<T>({.url = std::move(url), .body = std::move(body)}, std::move(token));
+    return Ask<T>({.url = std::move(url), .body = std::move(body)}, std::move(token));
+  }
+  template <class T>
+  Task<RequestResultOf<T>> Ask(RestCall call, CancellationToken token = {}) {
+    return Read<T>(std::move(call), std::move(token));
   }
 
   // Wishes: that something be so. They are said again until there is an answer, so the server may hear them twice. What

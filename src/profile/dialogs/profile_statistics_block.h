@@ -8,6 +8,8 @@ struct PlayerStats;
 
 namespace client {
 
+class LocalizationService;
+
 /// How many games a player has played, and won.
 class ProfileStatisticsBlock : public Component {
  public:
@@ -15,6 +17,7 @@ class ProfileStatisticsBlock : public Component {
   void ClearStatistics();
 
  private:
+  Inject<LocalizationService> _localization;
   Children<ProfileStatisticWidget> _statisticWidgets{"statistics"};
 };
 

@@ -1,5 +1,6 @@
 #include "languages.h"
 
+#include <unicode/dcfmtsym.h>
 #include <unicode/locid.h>
 #include <unicode/plurrule.h>
 #include <unicode/uloc.h>
@@ -75,6 +76,13 @@ std::optional<std::string> FindNearest(std::string_view code, std::span<const st
     found = std::ranges::find_if(candidates, [&](const std::string& other) { return IsInOneGroup(code, other); });
   }
   return found == candidates.end() ? std::nullopt : std::optional(*found);
+}
+
+std::string DecimalPointOf(const std::string& code) {
+  UErrorCode error = U_ZERO_ERROR;
+  icu::DecimalFormatSymbols symbols(icu::Locale(code.c_str()), error);
+  std::string point;
+  return symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(point);
 }
 
 struct Plurals::Rules {

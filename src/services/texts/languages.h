@@ -18,6 +18,9 @@ std::string NameOfLanguage(const std::string& code);
 /// Of several languages the one that a speaker of `code` understands best. None if that is no one.
 std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates);
 
+/// What stands before the tenths in a number.
+std::string DecimalPointOf(const std::string& code);
+
 enum class PluralCategory { One, Few, Many, Other };
 
 /// Which form of a word goes with a number.

@@ -92,6 +92,12 @@ void LocalizationService::Use(const std::string& language) {
   _language = language;
   _column = _terms.ColumnOf(language);
   _plurals = std::make_unique<Plurals>(language);
+  _decimalPoint = DecimalPointOf(language);
+}
+
+std::string LocalizationService::Write(std::string number) const {
+  std::size_t point = number.find('.');
+  return point == std::string::npos ? number : number.replace(point, 1, _decimalPoint);
 }
 
 std::string LocalizationService::GetTranslation(std::string_view key, std::string_view fallback) const {

@@ -34,6 +34,9 @@ class LocalizationService : public Service {
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
+  /// A number, alone or with its unit, with the decimal point of this language.
+  std::string Write(std::string number) const;
+
   const std::string& GetCurrentLanguageCode() const { return _language; }
   const std::vector<std::string>& AvailableLanguages() const { return _available; }
 
@@ -68,6 +71,7 @@ class LocalizationService : public Service {
   TermTable _terms;
   std::size_t _column = 0;
   std::unique_ptr<Plurals> _plurals;
+  std::string _decimalPoint;
 };
 
 }  // namespace client

@@ -15,7 +15,8 @@ Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextSh
                                                                                         data::Currency currency,
                                                                                         std::int64_t amount) {
   data::GetContextShopRequest request{shopPlatform, currency, amount};
-  return _rest->Ask<data::ContextShopResponse>("/contextShop/getShopItems", Body(request));
+  return _rest->Ask<data::ContextShopResponse>(
+      {.url = "/contextShop/getShopItems", .body = Body(request), .isQuiet = true});
 }
 
 }  // namespace client

@@ -17,7 +17,8 @@ class AuthorizedRestService;
 class ShopServerMethods : public Service {
  public:
   Task<RequestResultOf<data::ShopResponse>> GetShop(std::string shopName, CancellationToken token = {});
-  /// What would cover an amount that the player lacks.
+
+  /// What would cover an amount that the player lacks. Nobody but the caller learns how this ends.
   Task<RequestResultOf<data::ContextShopResponse>> GetContextShopItems(data::ShopPlatform shopPlatform,
                                                                        data::Currency currency, std::int64_t amount);
 
