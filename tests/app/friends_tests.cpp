@@ -160,8 +160,12 @@ TEST_F(FriendsTest, NothingBreaksWithTheService) {
 
 TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   Start().WaitFor("Friends");
-  visitor->Wait(1);
   auto& actions = Get<SocialSocketActionsOf<data::QuarnGame>>(app->GetStage());
+  auto isUpToDate = std::make_shared<bool>();  // from then on, nobody asks the service, which knows of no invitation
+  actions.NewsMissed.Add(&actions, [isUpToDate] { *isUpToDate = true; });
+  while (!*isUpToDate) {
+    visitor->Wait(0.1);
+  }
   auto& invites = Get<TableInvitesService>(app->GetStage());
   auto invite = [&, time = Get<TimeService>(app->GetStage()).ServerTimestampMs()](int from) {
     data::TableInviteDataOf<data::QuarnGame> data;
@@ -174,6 +178,8 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   };
   visitor->Tap(visitor->Find("Friends"));
   visitor->Tap(*app->GetStage().Root().FindBelow("invitesToggle"));
+  visitor->WaitForPictures();
+  visitor->Wait(1);  // until the tab has loaded, too
   Change(R"({"faults":[{"path":"/api/v1/tableInvites/getTableInvites","delay":1,"times":1}]})");
   Task<bool> load = invites.LoadTableInvitesHistory();
   for (int from = 1; from <= 30; ++from) {

@@ -302,9 +302,13 @@ TEST_F(OffersTest, OddOffersAreInNobodysWay) {
   Enter();
   std::int64_t chips = Wallet().Chips;
   int closed = 0;
+  Ref<OfferPopup> last;
   WaitUntil([&] {
     if (auto* popup = Find<OfferPopup>(); popup && !popup->IsCompleted()) {
-      visitor->SavePicture("pictures/offer-odd-" + std::to_string(closed++) + ".png");
+      if (!last || popup != &*last) {
+        visitor->SavePicture("pictures/offer-odd-" + std::to_string(closed++) + ".png");
+        last = popup;
+      }
       TapIn(*popup, dynamic_cast<BankruptOfferPopup*>(popup) ? "claim" : "close");
     }
     return closed > 0 && !Get<OffersService>().InProcessingCycle();

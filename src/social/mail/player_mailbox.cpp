@@ -25,7 +25,9 @@ void PlayerMailbox::OnNewMail(const data::Mail& mail) {
 Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
   auto result = co_await _server->GetMails(token);
   if (!result.Success()) {
-    LogError("Fail load player mails");
+    if (result.Status != RequestStatus::Cancelled) {
+      LogError("Fail load player mails");
+    }
     co_return;
   }
   bool hasNew = false;
