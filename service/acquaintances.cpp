@@ -19,7 +19,12 @@ struct Deed {
 /// they have played with, invite their friends to a table, and send them something now and then.
 class Acquaintances {
  public:
-  explicit Acquaintances(Service& service) : _service(service) {}
+  explicit Acquaintances(Service& service) : _service(service) {
+    service.database.Run(R"(
+      create table if not exists approaches (
+        player integer primary key references players on delete cascade,
+        time integer not null))");
+  }
 
   void Do(const Deed& deed) {
     Friendships& friendships = _service.friendships;
@@ -75,7 +80,7 @@ class Acquaintances {
     }
     for (const Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
       const Room* room = _service.rooms.FindOf(player, *hub);
-      if (room && room->HasPlayed() && Happens(1.0 / 120)) {
+      if (room && room->HasPlayed() && Happens(1.0 / 120) && IsOpenForStrangers(player)) {
         AskAt(*room, player);
       }
     }
@@ -94,10 +99,23 @@ class Acquaintances {
   void AskAt(const Room& room, std::int64_t player) {
     for (const Sitter& sitter : room.Sitters()) {
       if (sitter.isMadeUp && _service.friendships.Find(player, sitter.Id()).Status == data::FriendStatus::NotFriend) {
+        _service.database.Run("insert or replace into approaches values (?, ?)", player, _service.situation.Seconds());
         Try({sitter.Id(), player, "ask"});
         return;
       }
     }
+  }
+
+  /// Once in an evening, and not while the game itself is still new.
+  bool IsOpenForStrangers(std::int64_t player) {
+    constexpr int GamesBefore = 5;
+    constexpr std::int64_t Evening = 8 * 60 * 60;
+    return _service.database
+        .Find<int>(
+            "select 1 from players left join approaches on player = id where id = ? and won + lost + drawn >= ? "
+            "and coalesce(time, 0) < ?",
+            player, GamesBefore, _service.situation.Seconds() - Evening)
+        .has_value();
   }
 
   void Invite(std::int64_t from, std::int64_t to) {

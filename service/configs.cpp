@@ -62,7 +62,7 @@ constexpr const char* Domino = R"({
     {"gameMode": "Goat", "targetScores": [51, 101], "tables": [
       {"tableSeats": 2, "teamSize": "Solo"}, {"tableSeats": 4, "teamSize": "Duo"}]}
   ],
-  "defaultSettings": {"gameMode": "Classic", "targetScore": 100, "tableSeats": 2, "teamSize": "Solo", "tilesColor": "black"}
+  "defaultSettings": {"gameMode": "Classic", "targetScore": 50, "tableSeats": 2, "teamSize": "Solo", "tilesColor": "black"}
 })";
 
 /// Adds what a text says to a record. A word that the record lacks is an error, too.

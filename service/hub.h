@@ -10,7 +10,6 @@ struct Client {
   std::shared_ptr<net::HubPeer> peer;
   Claims owner;
   std::string topic{};  // what the client wants to hear of
-  bool isInFocus = true;
 };
 
 /// A hub: who is connected to it, and what they can ask for.

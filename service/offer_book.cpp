@@ -162,6 +162,26 @@ data::Offers OfferBook::List() const {
   return offers;
 }
 
+data::Offers OfferBook::ListForLobby() const {
+  constexpr int GamesBefore = 2;
+  data::Offers offers = List();
+  const Kind* chosen = nullptr;
+  for (const Kind& kind : Kinds()) {
+    auto offer = offers.find(std::string(kind.name));
+    bool comesUp = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
+    bool isTime = _player.games >= GamesBefore || kind.name == "welcomeBackBonus";
+    if (comesUp && isTime && (!chosen || kind.weight > chosen->weight)) {
+      chosen = &kind;
+    }
+  }
+  for (auto& [name, offer] : offers) {
+    if (!chosen || name != chosen->name) {
+      offer = WithoutPopup(offer);
+    }
+  }
+  return offers;
+}
+
 std::optional<json::Raw> OfferBook::Find(const std::string& name) const {
   const Kind* kind = FindKind(name);
   return kind ? kind->make(*this) : std::nullopt;

@@ -42,6 +42,9 @@ class OfferBook {
   /// Of those that give nothing only one comes up at a time.
   data::Offers List() const;
 
+  /// The same for a return to the lobby: one alone comes up, and none but the welcome in the first games.
+  data::Offers ListForLobby() const;
+
   /// None if there is no such offer now.
   std::optional<json::Raw> Find(const std::string& name) const;
 

@@ -30,13 +30,14 @@ class OffersOffice {
   }
 
   data::LobbyOfferResponse List(const Call& call) {
-    constexpr int CooldownBetweenPopups = 20;
+    constexpr int CooldownBetweenPopups = 2 * 60;
     NoteVisit(call.player);
     data::LobbyOfferResponse response{
         .CycleCooldownSeconds = _service.situation.OfferPause,
         .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.situation.OfferPause)};
     Pages pages = Load(call.player);
-    response.Offers = Open(call, pages).List();
+    OfferBook book = Open(call, pages);
+    response.Offers = _service.situation.OfferPause > 0 ? book.ListForLobby() : book.List();
     for (auto& [name, offer] : response.Offers) {
       offer = Change(offer);
     }

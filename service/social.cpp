@@ -41,13 +41,12 @@ static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& ca
 /// The hub that every player has open: it tells what happens to the player outside the games.
 void AddSocial(Service& service) {
   Hub& hub = service.social;
-  hub.On("SetApplicationFocus", [](Client& client, bool isInFocus) { client.isInFocus = isInFocus; });
+  hub.On("SetApplicationFocus", [](Client&, bool) {});  // who looks at another window is there all the same
 
   service.api.Add("GET /social/searchPlayer", [&](const Call& call) { return SearchPlayers(service, call); });
 
   service.accounts.IsOnline = [&service](std::int64_t player) {
-    return Accounts::IsMadeUp(player) ? IsAwake(service, player)
-                                      : std::ranges::any_of(service.social.Find(player), &Client::isInFocus);
+    return Accounts::IsMadeUp(player) ? IsAwake(service, player) : !service.social.Find(player).empty();
   };
 
   // Who is not there hears of it later: the reward for the tutorial comes before the client has opened this hub.

@@ -3,11 +3,21 @@
 #include <chrono>
 #include <thread>
 
+#include "ui/framework/popup_shield.h"
+
 namespace client {
 
 namespace {
 
 constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
+
+/// Whether a popup has come there that nobody has seen yet, and so nobody presses.
+bool IsNew(Stage& stage, Point place) {
+  return std::ranges::any_of(stage.FindAll<PopupShield>(), [&](const PopupShield* shield) {
+    const Node& node = shield->GetNode();
+    return node.Area().Contains(node.ToStage().Inverse()(place)) && stage.GetPointers().Reaches(node);
+  });
+}
 
 }  // namespace
 
@@ -53,11 +63,20 @@ void Visitor::Touch(device::FingerPhase phase) const {
 }
 
 void Visitor::Press(const Node& node) {
-  GetStage().LayOut();
-  Press(node.ToStage()(node.Area().Centre()));
+  auto findPlace = [&] {
+    GetStage().LayOut();
+    return node.ToStage()(node.Area().Centre());
+  };
+  while (IsNew(GetStage(), findPlace())) {
+    Pass(Frame);
+  }
+  Press(findPlace());
 }
 
 void Visitor::Press(Point place) {
+  while (IsNew(GetStage(), place)) {
+    Pass(Frame);
+  }
   _finger = place;
   Touch(device::FingerPhase::Down);
   Wait(0.15);

@@ -118,8 +118,12 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
       Access(settings.IsPrivate),
   };
   if (config.ThrowInModeEnabled) {
+    TableOption::Value all = NameOf(data::ThrowInMode::All);
+    if (game.Seats < SeatsForAllToThrowIn) {
+      all.NameKey = "ui.game_mode.hint.throw-in_all_of_four";  // as others will come to the table then
+    }
     options.push_back({.TitleKey = "ui.table.title.throw_in",
-                       .Values = {NameOf(data::ThrowInMode::Neighbours), NameOf(data::ThrowInMode::All)},
+                       .Values = {NameOf(data::ThrowInMode::Neighbours), all},
                        .Chosen = game.ThrowInMode == data::ThrowInMode::All});
   }
   return options;

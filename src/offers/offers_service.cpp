@@ -139,6 +139,7 @@ Task<> OffersService::WaitForTurn(CancellationToken token) {
     LogInfo("Wait {0}s before next popup", left);
     co_await Delay(static_cast<double>(left), token);
   }
+  co_await NextFrame(token);  // in which the last one says what it has brought
   while (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
     co_await reward->Completion();
     co_await Delay(1, token);  // in which it goes

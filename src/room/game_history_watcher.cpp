@@ -31,12 +31,13 @@ void GameHistoryWatcher<Game>::OnRoomUpdated() {
   }
 }
 
-/// The next game is for as much, if the lobby offers that.
+/// The next game is for as much, if the lobby offers that. What a series costs says nothing of what one plays for else.
 template <class Game>
 void GameHistoryWatcher<Game>::KeepBet(int bet) {
   _lastGame->LastRoomBet = bet;
   const data::LobbyConfig* config = _configsKeeper->LobbyConfig();
-  if (config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
+  bool isOfLobby = _room->RoomUpdateData()->RoomType == data::RoomType::Lobby;
+  if (isOfLobby && config && std::ranges::find(config->Bets, bet, &data::BetConfig::Bet) != config->Bets.end()) {
     _storage->UpdateBet(bet);
   }
 }

@@ -5,6 +5,7 @@
 #include "framework/another_client_connected_popup.h"
 #include "framework/configurable_dialog.h"
 #include "framework/connection_lost_popup.h"
+#include "framework/popup_shield.h"
 #include "framework/popups_queue.h"
 #include "framework/screens_controller.h"
 #include "framework/ui_controller.h"
@@ -93,7 +94,7 @@ void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, 
            TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
            WidgetTimer>();
   RegisterViews<ColoredButton, DropdownPicker, DropdownPickerEntry, ActionResultPopup, AnotherClientConnectedPopup,
-                ConfigurableDialog, ConnectionLostPopup, WaitingScreen>(scope);
+                ConfigurableDialog, ConnectionLostPopup, PopupShield, WaitingScreen>(scope);
   RegisterView<ResourceRewardComponent>(scope, "Reward");
 }
 

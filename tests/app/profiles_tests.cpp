@@ -314,7 +314,7 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   visitor->SavePicture("pictures/profile-menu.png");
   Tap("openCollection");
   visitor->Wait(1);
-  EXPECT_TRUE(visitor->Sees("Smiles"));
+  EXPECT_TRUE(visitor->Sees("Emoji"));
   EXPECT_FALSE(app->GetStage().Find<ProfileDialogBase>());
 }
 

@@ -449,7 +449,7 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
     const char* then;  // to be seen in the lobby
   };
   const Case cases[] = {
-      {"PlayerIsAfk", [] {}, "The others have begun"},
+      {"PlayerIsAfk", [] {}, "Time is up"},
       {"PlayerIsBankrupt",
        [this] {
          BeginGame();

@@ -147,6 +147,22 @@ TEST(OfferBookTest, AsksForOneThingAtATime) {
   EXPECT_EQ(asked, "lifetimeOffer tournaments vip rateUs interstitial ");
 }
 
+TEST(OfferBookTest, OneAloneComesUpInTheLobby) {
+  std::map<std::string, Page> pages;
+  auto findFirst = [&](OfferBook::Player player) {
+    std::string all;
+    for (const auto& [name, offer] : OfferBook(pages, std::move(player), Morning).ListForLobby()) {
+      all += Read<data::ClaimableOfferWithPopupResponse>(offer).ShowPopup ? name + " " : "";
+    }
+    return all;
+  };
+  EXPECT_EQ(findFirst({.chips = 50, .games = 1}), "");
+  EXPECT_EQ(findFirst({.visit = Morning, .absence = 4 * OfferBook::Day, .games = 1}), "welcomeBackBonus ");
+  EXPECT_EQ(findFirst({.chips = 50, .games = 2}), "dailyBonus ");
+  OfferBook(pages, {}, Morning).Claim("dailyBonus");
+  EXPECT_EQ(findFirst({.chips = 50, .games = 2}), "bankrupt ");
+}
+
 }  // namespace
 
 }  // namespace service

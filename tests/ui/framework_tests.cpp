@@ -211,6 +211,9 @@ TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
 TEST_F(FrameworkTest, PopupsMoveAndCloseByThemselves) {
   auto* hint = ui->EnqueuePopup<Hint>();
   Run(0.4);
+  Tap(*hint);  // which was meant for what had been there before
+  EXPECT_FALSE(hint->IsCompleted());
+  Run(0.2);
   EXPECT_EQ(hint->GetNode().Get(Property::X), 100);
   Tap(*hint);
   EXPECT_TRUE(hint->IsCompleted());
@@ -366,7 +369,7 @@ TEST_F(FrameworkTest, AnotherClientLeavesOnlyANewBeginning) {
   Run(0.1);
   Photograph("connection-lost");
   ui->EnqueuePopup<AnotherClientConnectedPopup>({.queue = PopupsQueueType::AnotherClientConnected});
-  Run(0.1);
+  Run(0.6);
   Photograph("another-client");
   Tap(stage->Root().FindBelow<AnotherClientConnectedPopup>()->GetNode().FindBelow<Button>()->GetNode());
   EXPECT_EQ(application.story, "reset ");
@@ -392,7 +395,7 @@ TEST_F(FrameworkTest, TheFirstExamplesWorkAsPrinted) {
   EXPECT_EQ(TakeStory(), "left");
   EXPECT_FALSE(ui->IsScreenOpen<LeaveDialog>());
   auto* popup = ui->EnqueuePopup<PrizePopup>(data::ResourceData{.Amount = 500});
-  Run(0.4);
+  Run(0.6);
   Photograph("example-popup");
   EXPECT_TRUE(Find("500"));
   Tap(*stage->Root().FindBelow("close"));

@@ -46,6 +46,7 @@ class GtkFileDialog final : public FileDialog {
       for (const char* name : {"image/jpeg", "image/png", "image/webp"}) {
         gtk_file_filter_add_mime_type(filter, name);
       }
+      gtk_file_filter_set_name(filter, "JPEG, PNG, WebP");  // the same in all languages
       gtk_file_chooser_add_filter(GTK_FILE_CHOOSER(_dialog), filter);
     }
     g_signal_connect(_dialog, "response", G_CALLBACK(OnResponse), this);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Tells a player in the lobby that the others have begun without him.
+/// Tells a player in the lobby why he sits at his table no longer.
 class GameReadinessKickPopup : public PopupBase {};
 
 }  // namespace client

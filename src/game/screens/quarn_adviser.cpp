@@ -8,6 +8,19 @@ namespace client {
 
 using enum InGameNotificationType;
 
+namespace {
+
+/// Whether there is a card for each attack, be it the same one for two of them.
+bool HasAnswers(const data::QuarnRoomUpdate& update, const std::vector<int>& hand) {
+  data::CardSuit trumps = data::AsCard(update.GameData->TrumpCard.value_or(0)).Suit;
+  return std::ranges::all_of(update.GameData->Table, [&](const data::TableSlot& slot) {
+    return slot.Up || std::ranges::any_of(
+                          hand, [&](int card) { return data::CanBeat(data::AsCard(card), slot.DownCard(), trumps); });
+  });
+}
+
+}  // namespace
+
 void QuarnAdviser::OnStart() {
   _presentedRoom->Updated.Add(this, &QuarnAdviser::HandleGameAdviceNotification);
   HandleGameAdviceNotification();
@@ -40,7 +53,10 @@ void QuarnAdviser::AdviseDefender(const data::QuarnRoomUpdate& update, const dat
     _notifications->HideNotifications(GameAdvice);
   }
   if (hasToBeat) {
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_beat_off"}, showTime);
+    _notifications->ScheduleInGameNotification(
+        {GameAdvice, HasAnswers(update, *self.GameData->Cards) ? "ui.game_table.bubble.advice_beat_off"
+                                                               : "ui.game_table.bubble.advice_take"},
+        showTime);
   }
 }
 

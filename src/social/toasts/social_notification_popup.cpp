@@ -21,9 +21,20 @@ void SocialNotificationPopup::OnActivate() {
     CloseSilent();
     return;
   }
+  if (_gameRoomActions && _gameRoomActions->GameScreen()) {
+    MakeRoomForTable();
+  }
   SetActive(true);
   SlideIn();
   RunCountdown();
+}
+
+/// So that it lies between the buttons in the corners, and above who sits there.
+void SocialNotificationPopup::MakeRoomForTable() {
+  Placement placement = GetNode().GetPlacement();
+  placement.axes[Width].before = placement.axes[Width].after = _marginAtTable;
+  placement.axes[Height].before = _topAtTable;
+  GetNode().SetPlacement(placement);
 }
 
 HandleBackButtonResult SocialNotificationPopup::HandleBackButton() {

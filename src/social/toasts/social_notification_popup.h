@@ -42,6 +42,7 @@ class SocialNotificationPopup : public PopupBase {
 
  private:
   bool IsAllowed() const;
+  void MakeRoomForTable();
   void SlideIn();
   void Hold();
   void LetGo();
@@ -51,6 +52,8 @@ class SocialNotificationPopup : public PopupBase {
   InjectIfAny<IGameRoomActions> _gameRoomActions;
   Setting<float> _autoCloseSeconds{"autoCloseSeconds", 5};  // 0 lets it stay
   Setting<float> _hiddenY{"hiddenY", 1328};                 // above its place, as is the next one
+  Setting<float> _marginAtTable{"marginAtTable", 150};
+  Setting<float> _topAtTable{"topAtTable", 36};
   Setting<float> _hideOnDragY{"hideOnDragY", 225};
   Setting<float> _appearDurationSeconds{"appearSeconds", 1};
   Setting<float> _pointerHoldDurationSecondsForClick{"clickSeconds", 0.25f};

@@ -1,5 +1,6 @@
 #include "popups_queue.h"
 
+#include "popup_shield.h"
 #include "screens_controller.h"
 
 namespace client {
@@ -46,6 +47,7 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
       try {
         popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
         popup->OnActivate();
+        Make<PopupShield>(*popup->Home(), popup->GetNode());
         co_await popup->Completion();
       } catch (const std::exception&) {
         LogFailure(std::current_exception());

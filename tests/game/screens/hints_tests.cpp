@@ -56,11 +56,15 @@ TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
   Pass(30);
   EXPECT_EQ(Hint(), "Your time is running out");
 
-  dealer.Lay(1, 0);
+  dealer.Lay(1, 1);
   Tell(Dealer::State::Defender);
   EXPECT_EQ(Hint(), "");
   Pass(7);
   EXPECT_EQ(Hint(), "Beat the cards!");
+  dealer.Lay(1, 0);  // a trump, higher than the player's own
+  Tell(Dealer::State::Defender);
+  Pass(7);
+  EXPECT_EQ(Hint(), "None of your cards beats these");
   Pass(30);
   EXPECT_EQ(Hint(), "Your time is running out");
   Photograph("hint");
