@@ -7,10 +7,10 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/scope.h"
+#include "lobby/lobby_screen.h"
 #include "room/base_game_screen.h"
 #include "room/delayable_action_queue.h"
 #include "room/room_data_model.h"
-#include "lobby/lobby_screen.h"
 
 namespace client {
 
@@ -73,6 +73,9 @@ class WholeGames : public AppTest {
     EXPECT_GT(_checks, 0);
     if (games > warmUp + 1 && !HasFailure()) {
       EXPECT_EQ(Scope::Living(), scopes);
+      for (int i = 0; i < 60 && Loop::Current().Unfinished().size() >= tasks + 5; ++i) {
+        Wait(1);  // the lobby may still load
+      }
       EXPECT_LT(Loop::Current().Unfinished().size(), tasks + 5);
     }
   }

@@ -39,7 +39,7 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   } else if (tile && tile->CurrentZone() == &_tiles->SelfPlayerZone()) {
     PlayerTileInputBegan.Raise();
     SelectTile(*tile, pointer);
-  } else if (_tiles->FindAt<Body>(pointer.position)) {
+  } else if (_tiles->BoneyardZone().Shown()) {
     SelectBoneyardTile(pointer.position);
   } else {
     TableTouched.Raise(pointer.position);

@@ -23,7 +23,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Event<> PlayerAnyInputBegan;
   Event<> PlayerTileInputBegan;
 
-  /// A finger has touched the table where nothing lies.
+  /// A finger has touched neither an own tile nor the open boneyard.
   Event<Point> TableTouched;
 
   /// The player is to tap a place for his tile, or no longer is. The second tells whether he has.

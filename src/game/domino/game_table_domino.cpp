@@ -38,10 +38,9 @@ void GameTable_Domino::ConnectTiles() {
   input->ParentTileSelectionChanged.Add(_prompt, &DominoUserActionPrompt::SetParentTileSelectionActive);
   input->PlayerTileInputBegan.Add(this, [this] { _scoreTable->Hide(); });
   _tiles->BoneyardZone().Opened.Add(_scoreTable, &ScoreTable::Hide);  // for it needs the room
-  input->TableTouched.Add(this, [this](Point finger) {
-    if (!_tiles->BoneyardZone().Shown()) {
-      _scoreTable->Touch(finger);
-    }
+  input->TableTouched.Add(_scoreTable, &ScoreTable::Touch);
+  _scoreTable->OpenChanged.Add(this, [this] {
+    _sidePanel->GetNode().SetIndex(_tiles->GetNode().Index());  // they change places, so that the line covers no score
   });
   input->PlayerAnyInputBegan.Add(this, [this] {
     if (_scoreResults) {

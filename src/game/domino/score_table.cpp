@@ -53,7 +53,14 @@ void ScoreTableTeamLine::Show(const data::DominoTeamSchema& team, bool isSelfTea
 void ScoreTable::Touch(Point finger) {
   bool isSeen = GetNode().Area().Contains(GetNode().ToStage().Inverse()(finger));
   if (isSeen && _board->Area().Contains(_board->ToStage().Inverse()(finger))) {
-    _animator->Set("ShowAvatars", !_animator->IsOn("ShowAvatars"));
+    SetOpen(!_animator->IsOn("ShowAvatars"));
+  }
+}
+
+void ScoreTable::SetOpen(bool isOpen) {
+  if (_animator->IsOn("ShowAvatars") != isOpen) {
+    _animator->Set("ShowAvatars", isOpen);
+    OpenChanged.Raise();
   }
 }
 

@@ -47,10 +47,12 @@ class ScoreTableTeamLine : public ScoreTableTeam {
   Child<ScoreAnimation> _scoreAnimation{"scoreAnimation"};
 };
 
-/// The board with the scores of all teams. A tap opens it, to show who plays with whom. It lies under the tiles, so the
-/// table has to tell it of fingers.
+/// The board with the scores of all teams. A tap opens it, to show who plays with whom. It lies under the tiles until
+/// then, so the table has to tell it of fingers.
 class ScoreTable : public Component {
  public:
+  Event<> OpenChanged;
+
   /// Minds only a finger that is on it.
   void Touch(Point finger);
 
@@ -58,10 +60,12 @@ class ScoreTable : public Component {
   void SetScore(const std::vector<data::DominoTeamSchema>& teams);
   void AddScore(int score, int teamNumber, bool roundEnded, std::optional<int> syncScore);
   void SkipScoreAnimation();
-  void Hide() { _animator->Set("ShowAvatars", false); }
+  void Hide() { SetOpen(false); }
   void ForceHide();
 
  private:
+  void SetOpen(bool isOpen);
+
   Child<Animator> _animator{"animator"};
   Child<Node> _board{"lines"};
   Children<ScoreTableTeamLine> _lines{"lines"};

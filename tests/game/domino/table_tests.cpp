@@ -357,6 +357,36 @@ TEST_F(DominoTableTest, EachTileOfTheBoneyardCanBeTappedOnAnyScreen) {
   }
 }
 
+TEST_F(DominoTableTest, TheOpenScoreBoardIsCoveredByNoTile) {
+  Begin({"66 65 55 54 44 43 33 32 22 21 11 10 00 60", "61 13 22"});
+  LayAll({{0, "66", {}},
+          {0, "65", 0},
+          {0, "55", 1},
+          {0, "54", 2},
+          {0, "44", 3},
+          {0, "43", 4},
+          {0, "33", 5},
+          {0, "32", 6},
+          {0, "22", 7},
+          {0, "21", 8},
+          {0, "11", 9},
+          {0, "10", 10},
+          {0, "00", 11}});
+  const Node& board = *stage->Root().FindBelow("scoreTable");
+  auto isInFront = [&] { return stage->Root().FindBelow("sidePanel")->Index() > tiles->GetNode().Index(); };
+  EXPECT_FALSE(isInFront()) << "a tile in hand goes over it";
+  TapAt(board.ToStage()({200, 50}));
+  EXPECT_TRUE(isInFront());
+  const Point covered = PlaceOf(*tiles->TableZone().Tiles().back()) - Point{0, 20};
+  ASSERT_TRUE(board.Area().Contains(board.ToStage().Inverse()(covered)));
+  TapAt(covered);
+  EXPECT_FALSE(isInFront());
+  TapAt(board.ToStage()({200, 50}));
+  stage->GetPointers().Press(PlaceOf("60"));
+  EXPECT_FALSE(isInFront());
+  stage->GetPointers().Cancel();
+}
+
 /// The first of them is beyond the edge.
 TEST_F(DominoTableTest, ThePointerShowsATileThatIsSeen) {
   Begin({"66 65 64 63 62 61 60 55 54 53 52 51 50 44", "00"});
