@@ -11,6 +11,7 @@
 #include "net/hubs/social_socket_service.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "net/rest/methods/lobby_server_methods.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "net/rest/rest_service.h"
 #include "net/rest/server_methods.h"
@@ -36,6 +37,7 @@
 #include "services/texts/localization_service.h"
 #include "services/texts/localization_updater.h"
 #include "social/push_notifications_ui_navigator.h"
+#include "ui/framework/configurable_dialog.h"
 
 namespace client {
 
@@ -208,12 +210,16 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   core::Start(_pushNotifications->SendTokenToServer());
   core::Start(_localNotifications->SendUserPermissionEventIfNeeded());
   core::Start(ForgetUnfinishedStarts());
-  if (!_unfinishedStarts->IsCareful() && co_await _gameRoomActions->TryRestoreGameRoom()) {
+  bool isCareful = _unfinishedStarts->IsCareful();
+  if (!isCareful && co_await _gameRoomActions->TryRestoreGameRoom()) {
     _pushNotifications->ProcessStartupNotification();  // which leads nowhere from a table
     co_return;
   }
   SetProgressState(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
+  if (isCareful) {
+    co_await OfferTable();
+  }
 }
 
 /// Whatever ends the client at every start does so before.
@@ -221,6 +227,18 @@ Task<> StartupRoad::ForgetUnfinishedStarts() {
   constexpr double SecondsToBeSure = 15;
   co_await Delay(SecondsToBeSure);
   _unfinishedStarts->Forget();
+}
+
+/// The table may be what has ended the last starts, so the player decides. Meanwhile the others wait there.
+Task<> StartupRoad::OfferTable() {
+  auto room = co_await _serverMethods->Lobby->GetRoomConnectionData();
+  if (!room.Success() || !room.Item || _gameRoomActions->IsInGame()) {
+    co_return;
+  }
+  auto goBack = [this] { core::Start(_gameRoomActions->TryRestoreGameRoom()); };
+  ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "localnotifications.title.active_match",
+                                            .BodyTextKey = "localnotifications.text.active_match",
+                                            .Buttons = {{.TextKey = "ui.modal.button.play", .OnClickAction = goBack}}});
 }
 
 Task<> StartupRoad::InitializePlatform() {

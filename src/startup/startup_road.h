@@ -67,6 +67,7 @@ class StartupRoad : public Service {
   void BeginTutorial();
   Task<> InitAfterEverythingElse(bool showAccountRestored);
   Task<> ForgetUnfinishedStarts();
+  Task<> OfferTable();
   Task<> InitializePlatform();
   Task<> OpenLobby(bool showAccountRestored);
 

@@ -513,6 +513,22 @@ TEST_F(RoomAppTest, FindsBackToTheTable) {
   Play();
 }
 
+/// After two starts that have failed the table may be the cause. But the player has a stake there.
+TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
+  Start();
+  Enter();
+  BeginGame();
+  End();
+  WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");
+  Start();
+  visitor->WaitFor("Your game goes on");
+  EXPECT_FALSE(Room());
+  Pass(1);
+  visitor->SavePicture("pictures/room-offered.png");
+  visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
+  WaitForGame();
+}
+
 TEST_F(RoomAppTest, InvitesPlayers) {
   using enum PlayerInvitationState;
   constexpr std::int64_t Self = 100001, Friend = 5, Distant = 5000000000;
