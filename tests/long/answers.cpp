@@ -11,6 +11,7 @@
 #include "app/album.h"
 #include "app/app_test.h"
 #include "competitions/cities/city_mode_container.h"
+#include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "competitions/cities/tournaments_service.h"
 #include "economy/wallet/currency_particles_popup.h"
 #include "lobby/lobby_screen.h"
@@ -218,7 +219,28 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     if (auto* city = Find<CityModeContainerWithBetSlider>()) {
       visitor->Tap(*city->GetNode().FindBelow("continue"));
     }
-    TapWords("Spin");
+  }
+  /// To the stage that was lost, unless the series is over: one would begin another then.
+  void OpenLostStage() {
+    OpenCity();
+    const std::vector<data::City>& cities = Service<TournamentsService>().Cities();
+    auto series = std::ranges::find_if(cities, [](const data::City& city) { return city.SeriesProgress.has_value(); });
+    if (series == cities.end()) {
+      return;
+    }
+    bool isLost = series->SeriesProgress->SeriesStageStatus == data::SeriesStageStatus::Defeated;
+    GoOn();
+    Settle();
+    for (int i = 0; isLost && i < 100 && !TryPart("payChips"); ++i) {
+      Live(0.1);  // the buttons are off at first
+    }
+  }
+  /// It may come up late, and nothing goes on before it has been turned.
+  void TurnWheel() {
+    while (Find<TournamentRewardWheelPopup>()) {
+      Tap("spin");
+      Live(0.1);
+    }
   }
   const data::PlayerProfileData& Self() { return Service<PlayerProfileService>().PlayerProfile(); }
   bool IsAtTable() { return Find<BaseGameScreen>(); }
@@ -250,6 +272,7 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     Look look = Shown();
     for (int calm = 0; longest > 0 && (good ? look != *good : calm < Calm); longest -= Moment) {
       Live(Moment);
+      TurnWheel();
       Look next = Shown();
       calm = next == look ? calm + 1 : 0;
       look = std::move(next);
@@ -463,6 +486,7 @@ std::vector<Row> AllRows() {
   };
   auto toCity = [](Answers& player) { player.OpenCity(); };
   auto goOn = [](Answers& player) { player.GoOn(); };
+  auto toLostStage = [](Answers& player) { player.OpenLostStage(); };
   auto beFriend = [](Answers& player) { player.Befriend(5); };
   auto beAsked = [](Answers& player) { player.Let(5, "ask"); };
   auto wearAvatar = [](Answers& player) { player.AddAvatar(); };
@@ -679,20 +703,12 @@ std::vector<Row> AllRows() {
        {"insert into series (player, city, bet, reward, points) values (100001, 'prague', 100, 400, 50)"}},
       {"/api/v1/tournaments/retryStage",
        {},
-       [toCity](Answers& player) {
-         toCity(player);
-         player.GoOn();
-         player.Settle();
-       },
+       toLostStage,
        [](Answers& player) { player.Tap("payChips"); },
        {"insert into series (player, city, bet, reward, points, status) values (100001, 'prague', 100, 400, 50, 2)"}},
       {"/api/v1/tournaments/exitSeries",
        {},
-       [toCity](Answers& player) {
-         toCity(player);
-         player.GoOn();
-         player.Settle();
-       },
+       toLostStage,
        [](Answers& player) {
          player.Tap("exit");
          player.Live(0.5);
