@@ -20,7 +20,8 @@ struct RestCall {
   std::vector<net::FormPart> form{};  // instead
   std::string method = "POST";
   bool mayNeedCaptcha = false;
-  bool isQuiet = false;  // nobody is told how it ends, but for the caller
+  bool isQuiet = false;   // nobody is told how it ends, but for the caller
+  bool isUnseen = false;  // a change of nothing that the client ever shows, so that no answer gets too old by it
 
   // Refusals by their keys: those that mean that it is so already, and those that the caller knows to deal with, so
   // that the player is not told.

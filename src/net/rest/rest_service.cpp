@@ -123,7 +123,8 @@ Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken
 /// What the player is told has to be true, so this ends when it is known.
 Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
   constexpr double Pause = 1;
-  CountChange();
+  int changes = call.isUnseen ? 0 : 1;
+  _changes += changes;
   RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
   for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
     co_await Delay(Pause);
@@ -141,10 +142,12 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
   if (Has(call.doneKeys, answer.result)) {
     answer = {RequestResult::CreateSuccess(), ""};
   }
-  CountChange();
+  _changes += changes;
   if (answer.result.MayBeDone) {
     LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
-    ChangeLost.Raise();
+    if (!call.isUnseen) {
+      ChangeLost.Raise();
+    }
   }
   co_return answer;
 }

@@ -269,6 +269,13 @@ TEST_F(RestTest, AChangeEndsWhenItIsKnownHowThingsStand) {
     EXPECT_EQ(play([&](RestCall call) { return rest.DoOnce<Thing>(call, find(NotDone())); }), test.undone);
   }
   EXPECT_EQ(lostChanges, 1);
+  answers["/event"] = [&](const net::HttpRequest&) { return lost; };
+  auto event = rest.Ensure({.url = "/event", .isQuiet = true, .isUnseen = true});
+  while (!event.IsDone()) {
+    loop.Step(0.05);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(lostChanges, 1) << "all is loaded again, though nothing that is lost is ever shown";
 }
 
 TEST_F(RestTest, WhatIsOldReachesNobody) {
