@@ -6,6 +6,8 @@
 #include "room/game_room_actions.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
+#include "util/operation_result.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -24,9 +26,17 @@ Task<> OffersService::Load() {
     auto offers = co_await Methods().GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
     if (offers) {
       _offers = std::move(offers);
+      _loadTime = _time->ServerTimestampSeconds();
       Refresh(_offers->Offers, true);
       co_return;
     }
+  }
+}
+
+Task<> OffersService::UpdateOldOffers() {
+  constexpr std::int64_t SecondsUntilOld = 5 * 60;
+  if (_time->ServerTimestampSeconds() - _loadTime > SecondsUntilOld) {
+    co_await Load();
   }
 }
 
@@ -208,6 +218,10 @@ Task<> OffersService::ManualShowOfferPopup(std::string name) {
 void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusResponse>& status) {
   auto* handler = dynamic_cast<OfferHandlerOf<data::VipOfferResponse>*>(FindHandler("vip"));
   if (!handler) {
+    return;
+  }
+  if (_shop->VipSubscriptionItems().empty()) {  // the popup would have nothing to show
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::VipNotSold});
     return;
   }
   data::VipOfferResponse offer = handler->Offer() ? *handler->Offer() : data::VipOfferResponse();

@@ -29,6 +29,9 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
 
+  /// Only if they are so old that the server may pay something else by now.
+  Task<> UpdateOldOffers();
+
   /// Tells whether one goes on now. None does if there was a pause before the offers were there.
   Task<bool> StartOffersCycle();
   void PauseOffersCycle();
@@ -90,6 +93,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Inject<IUIController> _uiController;
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
+  std::int64_t _loadTime = 0;  // of them, by the clock of the server
   std::optional<Task<>> _preload;
   std::deque<Waiting> _queue;
   std::optional<std::int64_t> _lastPopupMs;  // these by the clock of the device

@@ -87,15 +87,19 @@ bool WheelOfFortunePopup::Present() {
   return true;
 }
 
+/// Shows what is offered now before it turns, as it may have been open over a night.
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
-  if (_isSpinning || !TryUpdateState() || !Offer().CanClaim) {
+  if (std::exchange(_isSpinning, true)) {
     co_return;
   }
-  _isSpinning = true;
   _offerFrame->SetInteractable(false);
   try {
+    ShowLoader(true);
+    co_await _offers->UpdateOldOffers();
+    ShowLoader(false);
     bool isForAd = IsForAd();
-    if ((!isForAd || co_await _ads->ShowRewardedAd()) && !co_await SpinAndClaim() && isForAd) {
+    bool canSpin = !IsCompleted() && TryUpdateState() && Offer().CanClaim;
+    if (canSpin && (!isForAd || co_await _ads->ShowRewardedAd()) && !co_await SpinAndClaim() && isForAd) {
       _ads->KeepReward();
     }
   } catch (const std::exception&) {

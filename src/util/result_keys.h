@@ -302,5 +302,6 @@ inline constexpr const char* CantLoadShopItems = "cant_load_shop_items";
 inline constexpr const char* CommunicationAllowedOnlyForFriends = "communication_allowed_for_friends_only";
 inline constexpr const char* TableInviteAllowedOnlyForFriends = "table_invite_allowed_for_friends_only";
 inline constexpr const char* SubscriptionBillingError = "subscription_billing_error";
+inline constexpr const char* VipNotSold = "vip_not_sold";
 
 }  // namespace client::ResultKeys

@@ -110,6 +110,27 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
   }
 }
 
+TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
+  auto offer = [this](const std::string& amount) {
+    std::string reward = R"({"currency":"Chips","amount":)" + amount + "}";
+    Change(R"({"offers":{"wheelOfFortune":{"canClaim":true,"claimType":"Click","totalChargesAvailable":3,
+               "availableChargeIndex":0,"reward":)" +
+           reward + R"(,"wheelRewards":[)" + reward + "]}}}");
+  };
+  offer("111");
+  Enter();
+  WaitUntil([&] { return Get<OffersService>().FindHandler("wheelOfFortune")->Offer(); });
+  core::Start(Get<OffersService>().ManualShowOfferPopup("wheelOfFortune"));
+  visitor->WaitFor("111");
+  offer("777");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
+  TapIn(*Find<WheelOfFortunePopup>(), "claim");
+  visitor->Wait(2);
+  EXPECT_TRUE(visitor->Sees("777"));
+  EXPECT_FALSE(visitor->Sees("111"));
+}
+
 TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {
   Change(R"({"doOffersComeUp":false,"offers":{"nameAndAvatar":{"popupWeight":500,"claimType":"Click",
              "reward":{"currency":"Chips","amount":1500}}}})");

@@ -4,6 +4,7 @@
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"
 #include "runtime/ishop_doors.h"
+#include "runtime/time_service.h"
 
 namespace client {
 
@@ -143,6 +144,25 @@ TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
   visitor->Wait(1);
   visitor->SavePicture("pictures/not-enough-nothing.png");
   EXPECT_FALSE(visitor->Sees("These would do"));
+}
+
+TEST_F(ShopTest, APackGoesWithItsOffer) {
+  Enter();
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("-70% OFF!");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + 200000);
+  visitor->Wait(2);
+  EXPECT_FALSE(visitor->Sees("-70% OFF!"));
+  EXPECT_TRUE(visitor->Sees("790 RUB"));
+}
+
+TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSold) {
+  Change(R"({"faults":[{"path":"/api/v1/shop","status":200,"body":"{\"vipStatus\":{\"isActive\":false}}"}]})");
+  Enter();
+  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->WaitFor("VIP is not on sale");
+  visitor->SavePicture("pictures/vip-not-sold.png");
 }
 
 TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {

@@ -43,6 +43,7 @@ bool ShopPage::IsVipSold() const {
 void ShopPage::OnEnable() {
   Build();
   Start(OpenStartingSection());
+  Start(FollowOffers());
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
   _analService->LogOpenShop(wallet.Chips, wallet.Tickets);
 }
@@ -64,12 +65,26 @@ void ShopPage::Build() {
   _analService->LogScreenShown("ShopTab");
 }
 
-void ShopPage::FillGroups() const {
+std::vector<ResourceShopOfferItem> ShopPage::Offers() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  std::vector<ResourceShopOfferItem> offers;
-  if (_offers && features && features->StableFeatures.ShowOffersInShop) {
-    offers = _offers->GetActiveOffersForShop();
+  bool areShown = _offers && features && features->StableFeatures.ShowOffersInShop;
+  return areShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
+}
+
+/// An offer may end while the player looks at its pack.
+Task<> ShopPage::FollowOffers() {
+  AtomicBool::Run run(_isFollowingOffers);
+  while (run && GetNode().IsShown()) {
+    if (_shop->IsAvailable() && Offers().size() != _offersShown) {
+      FillGroups();
+    }
+    co_await Delay(1);
   }
+}
+
+void ShopPage::FillGroups() {
+  std::vector<ResourceShopOfferItem> offers = Offers();
+  _offersShown = offers.size();
   auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isIn)() const) {
     auto choose = [&](auto all) {
       std::erase_if(all, [&](const ResourceShopItem& item) { return !(item.*isIn)(); });

@@ -3,6 +3,7 @@
 #include "engine/ui/scroll.h"
 #include "shop_error_component.h"
 #include "shop_items_group_component.h"
+#include "util/atomic_bool.h"
 
 namespace client {
 
@@ -33,7 +34,9 @@ class ShopPage : public Component {
 
   bool IsVipSold() const;
   void Build();
-  void FillGroups() const;
+  std::vector<ResourceShopOfferItem> Offers() const;
+  void FillGroups();
+  Task<> FollowOffers();
   void ShowVip() const;
   void ShowUnavailable();
   Task<> LoadShop();
@@ -69,6 +72,8 @@ class ShopPage : public Component {
   Child<Button> _externalShop{"externalShop"};
   Setting<float> _additionalScrollWhenExpanded{"additionalScroll", 300};
   std::vector<Section> _sections;
+  std::size_t _offersShown = 0;
+  AtomicBool _isFollowingOffers;
   std::optional<data::Currency> _startingSection;
   Motion _scrolling;
 };
