@@ -192,7 +192,7 @@ void Tour::SpendDay(int day) {
   constexpr int SecondsOfDay = 24 * 60 * 60;
   _visitor.shortestFrame = {};
   if (day == 0) {
-    Control("situation", R"({"doOffersComeUp":true,"isTutorialPaid":false})");
+    Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
   _visitor.WaitFor("·");
   Save("lobby");
