@@ -81,6 +81,17 @@ class AppTest : public testing::Test {
     return answer;
   }
 
+  /// Until the client has asked for what it may have missed before it was connected.
+  template <class SocialActions>
+  void WaitForNews(SocialActions& actions) {
+    auto isUpToDate = std::make_shared<bool>();
+    actions.NewsMissed.Add(&actions, [isUpToDate] { *isUpToDate = true; });
+    while (!*isUpToDate) {
+      visitor->Wait(0.1);
+    }
+    visitor->WaitForPictures();
+  }
+
   std::string game = "quarn";
   int width = 1080;  // of the screen
   int height = 1920;

@@ -161,11 +161,7 @@ TEST_F(FriendsTest, NothingBreaksWithTheService) {
 TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   Start().WaitFor("Friends");
   auto& actions = Get<SocialSocketActionsOf<data::QuarnGame>>(app->GetStage());
-  auto isUpToDate = std::make_shared<bool>();  // from then on, nobody asks the service, which knows of no invitation
-  actions.NewsMissed.Add(&actions, [isUpToDate] { *isUpToDate = true; });
-  while (!*isUpToDate) {
-    visitor->Wait(0.1);
-  }
+  WaitForNews(actions);  // from then on, nobody asks the service, which knows of no invitation
   auto& invites = Get<TableInvitesService>(app->GetStage());
   auto invite = [&, time = Get<TimeService>(app->GetStage()).ServerTimestampMs()](int from) {
     data::TableInviteDataOf<data::QuarnGame> data;

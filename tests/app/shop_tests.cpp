@@ -3,6 +3,7 @@
 #include "economy/shop/shop_page.h"
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"
+#include "net/hubs/social_socket_actions.h"
 #include "runtime/ishop_doors.h"
 #include "runtime/time_service.h"
 
@@ -104,6 +105,7 @@ TEST_F(ShopTest, ServersThatDisagreeAboutVipAreNotFloodedWithQuestions) {
 
 TEST_F(ShopTest, VipThatBeginsWhileTheHubIsAwayIsNoticed) {
   Enter();
+  WaitForNews(Get<SocialSocketActions>());
   Control("hub", R"({"hub":"/social","playerId":100001,"method":"hush"})");
   Control("vip", R"({"playerId":100001,"seconds":100000})");
   visitor->Wait(1);
