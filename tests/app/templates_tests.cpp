@@ -24,14 +24,16 @@ class TemplatesTest : public AppTest {
   void Draw(const std::string& name, const std::filesystem::path& pictures,
             const std::function<void(Node&)>& check = {}) {
     SCOPED_TRACE(name);
-    Node& made = MakeNode(*room, name, app->GetStage().Root());
+    Ref<Node> made(&MakeNode(*room, name, app->GetStage().Root()));
     visitor->Wait(0.5);
-    if (check) {
-      check(made);
+    if (check && made) {
+      check(*made);
     }
     std::filesystem::create_directories(pictures);
     visitor->SavePicture(pictures / (name + ".png"));
-    made.Destroy();
+    if (made) {  // some go by themselves, as the popup of an offer that is not there
+      made->Destroy();
+    }
     visitor->Wait(0.1);
   }
 
