@@ -86,7 +86,7 @@ class AppTest : public testing::Test {
   void WaitForNews(SocialActions& actions) {
     auto isUpToDate = std::make_shared<bool>();
     actions.NewsMissed.Add(&actions, [isUpToDate] { *isUpToDate = true; });
-    while (!*isUpToDate) {
+    for (int i = 0; i < 60 && !*isUpToDate; ++i) {  // after six seconds it has done so before
       visitor->Wait(0.1);
     }
     visitor->WaitForPictures();

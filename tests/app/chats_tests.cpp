@@ -238,6 +238,7 @@ TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
   Begin();
+  WaitForNews(Get<SocialSocketActions>(Mine()));  // the service does not know what is made up here
   data::PlayerPublic one = Befriend(5);
   data::PlayerPublic other = Befriend(6);
   Say(one.Id, "for one");
