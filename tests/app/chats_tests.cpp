@@ -353,11 +353,15 @@ TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
   EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
   visitor->Tap(visitor->Find("Choose a gift"));
   visitor->WaitFor("Send a gift");
-  Change(R"({"faults":[{"path":"/api/v1/gifts/send","delay":1.5,"times":1}]})");
+  Change(R"({"faults":[{"path":"/api/v1/gifts/send","delay":2.5,"times":1}]})");
   visitor->Tap(FindPart("buy"));
   app->OnKey(device::Key::Back, false, false);  // before there is an answer
+  OpenAndWait({.Id = 8, .Name = "Somebody else"});
+  OpenAndWait({.Id = 9, .Name = "<b>Somebody"});  // which has the gift already
   visitor->WaitFor("Your gift is on its way!");
-  visitor->WaitFor("Messages left until you are friends: 1");
+  visitor->Wait(1);
+  EXPECT_EQ(Chats().Chat().Messages.size(), 1);
+  EXPECT_TRUE(visitor->Sees("Messages left until you are friends: 1"));
   EXPECT_TRUE(visitor->Sees("Until "));
   Save("stranger-gift");
   visitor->Tap(FindPart("field"));

@@ -50,6 +50,19 @@ class ProfilesTest : public AppTest {
     visitor->WaitForPictures();
   }
 
+  /// The first one becomes the avatar.
+  void StartWithPhoto() {
+    StartAs("Ann");
+    OpenOwnProfile();
+    Tap("addPhoto");
+    visitor->WaitFor("Which part shall we show?");
+    visitor->Wait(0.5);
+    Tap("done");
+    visitor->WaitFor("The picture is changed");
+    visitor->WaitForPictures();
+    Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  }
+
   /// By a badge, as there is one wherever players are shown.
   void OpenProfile(std::int64_t id) {
     auto& badge = Get<PlayerInfoComponentWithProfileButton>();
@@ -129,15 +142,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
 }
 
 TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
-  StartAs("Ann");
-  OpenOwnProfile();
-  Tap("addPhoto");
-  visitor->WaitFor("Which part shall we show?");
-  visitor->Wait(0.5);
-  Tap("done");
-  visitor->WaitFor("The picture is changed");
-  visitor->WaitForPictures();
-  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  StartWithPhoto();
   visitor->Wait(0.1);
   std::string file = *ReadFile(photo);
   WriteFile(photo, "no picture");
@@ -197,15 +202,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
 }
 
 TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
-  StartAs("Ann");
-  OpenOwnProfile();
-  Tap("addPhoto");
-  visitor->WaitFor("Which part shall we show?");
-  visitor->Wait(0.5);
-  Tap("done");
-  visitor->WaitFor("The picture is changed");
-  visitor->WaitForPictures();
-  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  StartWithPhoto();
   for (std::size_t count = 2; count <= 5; ++count) {
     visitor->Wait(0.1);
     Tap("addPhoto");

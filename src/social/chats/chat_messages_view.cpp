@@ -39,6 +39,7 @@ ChatMessagesView::ChatMessagesView() {
     constexpr float Seconds = 1;
     if (player.Id == _player.Id) {
       ScrollToBottomSmooth(Seconds);
+      Start(LoadChat());  // which also tells what one may write now
     }
   });
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });

@@ -211,7 +211,8 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   if (isText) {
     draft.TakeOut(data);
   }
-  if (_chat.PlayerId == playerId && _chat.MessagesAvailable) {
+  bool isCounted = Contains(_chat.Messages, answer.Item);  // by a chat that was loaded meanwhile
+  if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isCounted) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
   AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(answer.Item)}, true});
@@ -219,10 +220,8 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
   co_return true;
 }
 
-void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift, bool allowsMessage) {
-  if (allowsMessage && _chat.PlayerId == player.Id && _chat.MessagesAvailable) {
-    ++*_chat.MessagesAvailable;
-  }
+/// Only to the list: the chat is loaded anew, as it may have the gift already if the answer was late.
+void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift) {
   data::ChatMessageSchema message{.FromId = _profile->PlayerProfile().Id,
                                   .Type = data::ChatMessageType::Gift,
                                   .Data = json::Raw{json::ToText(gift, json::Plain)},
@@ -232,7 +231,11 @@ void ChatsService::AddSentGift(const data::PlayerPublic& player, const data::Gif
     preview.preview.PlayerPublic = player;
     preview.preview.FriendStatus = data::FriendStatus::NotFriend;
   }
-  AddNewMessage(preview);
+  AddToPreviews(preview);
+  if (_newPreviews) {
+    _newPreviews->push_back(std::move(preview));
+  }
+  PreviewsChanged.Raise();
 }
 
 // What others write.

@@ -92,7 +92,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
-  void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift, bool allowsMessage);
+  void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
   void NotifyOf(const data::ChatPreviewSchema& preview);
 

@@ -57,7 +57,7 @@ Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, da
       payload.ExpirationTimestamp = payload.GiftedAtTimestamp + *shelf.DurationSeconds * 1000;
     }
     _uiController->EnqueueResultPopup({.Success = true, .Key = "gift_sent_successfully"});
-    GiftSent.Raise(player, payload, shelf.CanSendMessage);
+    GiftSent.Raise(player, payload);
   }
   co_return result.Success;
 }

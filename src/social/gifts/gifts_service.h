@@ -31,8 +31,7 @@ class GiftsService : public Service {
   /// Gives something from this shelf of the shop, and says so when the other player has it.
   Task<bool> Give(data::PlayerPublic player, data::ShopGift gift, data::GiftShopGroup shelf);
 
-  /// The last tells whether the player may write one more message for it.
-  Event<data::PlayerPublic, data::GiftPayload, bool> GiftSent;
+  Event<data::PlayerPublic, data::GiftPayload> GiftSent;
 
   Task<OperationResult> SendGift(std::int64_t playerId, std::string giftId);
 
