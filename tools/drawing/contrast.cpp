@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <ranges>
 
 #include "engine/scene/graphics.h"
 
@@ -163,12 +164,13 @@ void TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Scree
       continue;
     }
     Point first = letters.places.front().Centre() * (1 / scale);
-    auto found = std::ranges::find_if(shown, [first](const scene::Text* text) {
+    auto topFirst = std::views::reverse(shown);
+    auto found = std::ranges::find_if(topFirst, [first](const scene::Text* text) {
       Point inside = text->GetNode().ToStage().Inverse()(first);
       Point size = text->GetNode().Size();
       return text->GetNode().IsShown() && inside.x >= 0 && inside.y >= 0 && inside.x < size.x && inside.y < size.y;
     });
-    std::printf("  %.1f  %s\n", *contrast, found == shown.end() ? "?" : (*found)->GetText().c_str());
+    std::printf("  %.1f  %s\n", *contrast, found == topFirst.end() ? "?" : (*found)->GetText().c_str());
   }
 }
 
