@@ -105,10 +105,13 @@ class Crowd {
   };
 
   void Change(List& list) {
-    std::erase_if(list.tables, [this](const std::string& id) {
+    std::size_t gone = std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasPeople();
     });
+    for (; gone > 0; --gone) {  // so that there is always something to join
+      _service.rooms.LetSomebodyCome(Open(list));
+    }
     int place = _random.Integer(0, MostTables);
     Room& room = place < std::ssize(list.tables) ? _service.rooms.Get(list.tables[place]) : Open(list);
     if (room.Sitters().empty() || _random.Integer(0, 4)) {

@@ -1,6 +1,5 @@
 #include "sample.h"
 
-#include <cstdio>
 #include <set>
 #include <sstream>
 
@@ -127,9 +126,21 @@ void ShowFaces(Node& page) {
   });
 }
 
+/// Or else a key, or a gap in a text, is seen as it stands.
+void FindUnfilled(Node& page) {
+  page.ForEachBelow<Text>([](Text& text) {
+    if (text.GetNode().IsShown() && text.GetText().find('{') != std::string::npos) {
+      LogError("{0} has a gap: {1}", text.GetNode().Name(), text.GetText());
+    }
+  });
+}
+
 }  // namespace
 
 void Sample::ShowAll(Node& page) {
+  if (All.empty()) {
+    return;  // nobody has said what is in it
+  }
   std::map<List*, std::vector<Sample*>> lists;
   for (Sample* sample : All) {
     if (Node* into = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
@@ -158,12 +169,13 @@ void Sample::ShowAll(Node& page) {
       try {
         sample->Show(*node);
       } catch (const std::exception& fault) {
-        std::printf("a sample of %s: %s\n", node->Name().c_str(), fault.what());
+        LogError("a sample of {0}: {1}", node->Name(), fault.what());
       }
     }
   }
   page.GetStage().LayOut();  // brings rows into view
   ShowFaces(page);
+  FindUnfilled(page);
 }
 
 /// In the nearest node around it that has it.
@@ -187,7 +199,7 @@ Node* Sample::Find(const std::string& path) const {
       return found;
     }
   }
-  std::printf("there is no %s\n", path.c_str());
+  LogError("there is no {0}", path);
   return nullptr;
 }
 
@@ -246,7 +258,7 @@ void Sample::SetState(Node& node, const std::string& state) {
   }
   node.ForEachBelow<States>([&](States& states) { isDone = isDone || states.ApplyItems(state); });
   if (!isDone) {
-    std::printf("nothing near %s has the state %s\n", node.Name().c_str(), state.c_str());
+    LogError("nothing near {0} has the state {1}", node.Name(), state);
   }
 }
 
@@ -270,7 +282,7 @@ void Sample::SetFlags(Node& node, const std::string& flags) {
       });
     }
     if (found.empty()) {
-      std::printf("no animator near %s has %s\n", node.Name().c_str(), name.c_str());
+      LogError("no animator near {0} has {1}", node.Name(), name);
     }
     for (Animator* animator : found) {
       animator->Set(name, value);

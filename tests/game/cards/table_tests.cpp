@@ -470,6 +470,11 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   setTickets(30);
   Run(1);
   tap("purchase");
+  EXPECT_EQ(actions->story, "") << "the first time, it says what it sells";
+  Run(0.5);
+  EXPECT_TRUE(stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow<FloatingHint>()->IsShown());
+  Photograph("cards-discarded-hint");
+  tap("purchase");
   EXPECT_EQ(actions->story, "purchase; ");
   actions->answers.back().Set(true);
   Run(0.5);

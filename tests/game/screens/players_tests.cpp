@@ -97,6 +97,13 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Photograph("players");
   Run(2);
   EXPECT_FALSE(Find("900"));
+  auto take = [](auto& other) { other.GameData->State = State::Taker; };
+  Tell(take);
+  EXPECT_TRUE(Find("I take!"));
+  dealer.isOver = true;
+  Tell(take);  // as the last state stays
+  Run(2);
+  EXPECT_FALSE(Find("I take!"));
   EXPECT_EQ(errors, "");
 }
 
