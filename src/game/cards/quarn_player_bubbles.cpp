@@ -14,17 +14,16 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   auto* seat = static_cast<const data::QuarnPlayer*>(player);
   auto state = seat && seat->GameData ? std::optional(seat->GameData->State) : std::nullopt;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
-  bool isOver = update && update->IsGameOver();  // and the last moves with it
   bool wasOut = std::exchange(_isOut, seat && update && IsOut(*update, *seat));
   if (_isOut && !wasOut) {
     constexpr float secondsToRead = 3;
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.out", secondsToRead});
-  } else if (state == Taker && !isOver) {
+  } else if (state == Taker) {
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_take"});
-  } else if (state == Passer && !isOver) {
+  } else if (state == Passer) {
     bubbles.ShowBubble({BubbleType::Gameplay, update && HasTaker(*update) ? "ui.game_table.bubble.player_action_pass"
                                                                           : "ui.game_table.bubble.player_action_done"});
-  } else if (state != Finisher) {
+  } else if (!_isOut) {  // nor is anybody when the game is over
     bubbles.HideMoves(state.has_value());
   }
 }

@@ -97,11 +97,10 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Photograph("players");
   Run(2);
   EXPECT_FALSE(Find("900"));
-  auto take = [](auto& other) { other.GameData->State = State::Taker; };
-  Tell(take);
+  Tell([](auto& other) { other.GameData->State = State::Taker; });
   EXPECT_TRUE(Find("I take!"));
   dealer.isOver = true;
-  Tell(take);  // as the last state stays
+  Tell(getOut);  // as all are then, the loser, too
   Run(2);
   EXPECT_FALSE(Find("I take!"));
   EXPECT_EQ(errors, "");
