@@ -7,7 +7,7 @@ namespace service {
 
 namespace {
 
-constexpr int MostTables = 20;  // in a list
+constexpr std::size_t UsualTables = 12;  // in a list; where one has gone, the next soon stands in its place
 constexpr int FirstChanges = 100;
 
 template <class T>
@@ -112,9 +112,8 @@ class Crowd {
     for (; gone > 0; --gone) {  // so that there is always something to join
       _service.rooms.LetSomebodyCome(Open(list));
     }
-    int place = _random.Integer(0, MostTables);
-    Room& room = place < std::ssize(list.tables) ? _service.rooms.Get(list.tables[place]) : Open(list);
-    if (room.Sitters().empty() || _random.Integer(0, 4)) {
+    Room& room = list.tables.size() < UsualTables ? Open(list) : _service.rooms.Get(Pick(_random, list.tables));
+    if (room.Sitters().size() < 2 || _random.Integer(0, 4)) {
       _service.rooms.LetSomebodyCome(room);
     } else {
       room.Exit(room.Sitters().back().Id());
