@@ -16,6 +16,7 @@
 #include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
 #include "widgets/floating_hint.h"
+#include "widgets/flying_coins.h"
 #include "widgets/lottie_player_quarn.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
@@ -93,6 +94,7 @@ void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, 
   AddPictures(scope.Get<draw::Fonts>(), pictures);
   scope.Singleton<ScreensController>();
   scope.Singleton<PopupsQueue>();
+  scope.Singleton<FlyingCoins>();
   scope.Scoped<UIController>().As<IUIController>();
 
   scope.Get<Templates>()
