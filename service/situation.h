@@ -11,7 +11,7 @@ namespace service {
 
 /// What goes wrong with the answers to some calls, and with hubs that are opened.
 struct Fault {
-  std::string Path;  // how the path of the calls begins
+  std::string Path;  // how the path of the calls begins, with {} for any part
   int Times = -1;    // after which all is well again
   double Delay = 0;  // in seconds
   int Status = 0;    // instead of an answer
