@@ -39,7 +39,7 @@ constexpr std::int64_t RatingPause = 2 * 60 * 60;
 constexpr int BoostCharges = 3;  // a day
 constexpr int BoostSeconds = 30 * 60;
 
-constexpr std::int64_t PoorBelow = 100;  // the lowest bet
+constexpr std::int64_t PoorBelow = 500;  // the usual bet
 constexpr std::int64_t HelpPause = 60 * 60;
 constexpr int HelpChips = 500;
 

@@ -7,7 +7,7 @@ namespace service {
 
 namespace {
 
-constexpr std::size_t UsualTables = 12;  // in a list; where one has gone, the next soon stands in its place
+constexpr std::size_t UsualTables = 20;  // in a list; where one has gone, the next soon stands in its place
 constexpr int FirstChanges = 100;
 
 template <class T>
