@@ -400,6 +400,16 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
   Change(R"({"seasonSeconds":600})");
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/grand-rotated.png");
+
+  // What changes while the hub is away is asked for.
+  visitor->WaitFor("Nobody is here yet");
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  Control("grandTournament", R"({"playerId":100001,"amount":50})");
+  Control("hub", R"({"hub":"/social","method":"drop"})");
+  for (int i = 0; i < 60 && visitor->Sees("Nobody is here yet"); ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_FALSE(visitor->Sees("Nobody is here yet"));
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());
