@@ -14,6 +14,7 @@ void GrandTournamentService::OnStart() {
     ForgetAll();
     SeasonRotated.Raise();
   });
+  _social->NewsMissed.Add(this, &GrandTournamentService::ForgetAll);
 }
 
 void GrandTournamentService::OnPointsUpdated(const data::GrandTournamentPointsUpdatedMessage& message) {
