@@ -31,7 +31,7 @@ struct Situation {
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
   std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
   bool IsTutorialPaid = true;                    // players get something when they are new
-  double TableChanges = 2;                       // a second, in each list of the lobby
+  double TableChanges = 0.8;                     // a second, in each list of the lobby
   double OpponentDelay = 1;                      // times what those who are made up take to come, to think and to leave
   double OpponentWhims = 1;                      // times how often they smile, raise the stakes and leave
   double RoomPause = 1;                          // times the pauses in which clients show what has happened

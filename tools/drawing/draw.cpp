@@ -1,10 +1,11 @@
 // Draws views as pictures, without a service: samples say what is in them.
 //
-//   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] [look=FOLDER] WORD...
+//   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] WORD...
 //
-// Each template and sample whose name has one of the words becomes a picture. `look` has templates whose classes are
-// still to be written; one of the same name in src/ counts before them.
+// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked is told,
+// and makes it end with 1.
 
+#include <atomic>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,6 +13,7 @@
 #include <set>
 #include <sstream>
 
+#include "contrast.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/native_objects.h"
@@ -19,6 +21,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/list.h"
 #include "no_application.h"
 #include "players/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
@@ -63,14 +66,17 @@ void Take(const Element& element) {
   }
 }
 
-/// Stands for a class that is not written yet.
-class Later : public Component {
+/// Stands for a class that needs the services of its feature. What that would show, samples say.
+class StandIn : public Component {
  public:
-  Later() {
+  StandIn() {
     Take(*Source::Current().part.element);
     Source::Current().part.element->ForEach("Tab", Take);
   }
 };
+
+/// Stands for the one of social/: rows come into it as into any list.
+class PlayersListAdapter : public List {};
 
 /// Shows the design that a UIExperiment has by default.
 class Design : public Component {
@@ -123,7 +129,7 @@ std::string FillGaps(const std::string& text, const std::string& values) {
 /// In a sample {ui.table.round|3} stands for the text of that key, with 3 in its gap, and {resource_chips} for the
 /// picture. One may stand in another.
 std::string FillIn(const std::string& sample, const LocalizationService& texts) {
-  std::string filled = Replace(sample, "\\{([a-z][a-z_.]*)((\\|[^|{}]*)*)\\}", [&texts](const std::smatch& match) {
+  std::string filled = Replace(sample, "\\{([a-z][a-z_.-]*)((\\|[^|{}]*)*)\\}", [&texts](const std::smatch& match) {
     const std::string* text = texts.Find(match.str(1));
     return text ? FillGaps(*text, match.str(2)) : "&lt;sprite=" + match.str(1) + "&gt;";
   });
@@ -138,9 +144,6 @@ class Copies {
 
   /// One of a name that is there already is replaced.
   void Add(const fs::path& folder, const std::function<std::string(const std::string&)>& fill = {}) {
-    if (!fs::exists(folder)) {
-      return;
-    }
     for (const auto& file : fs::recursive_directory_iterator(fs::canonical(folder))) {
       if (file.path().extension() == ".xml") {
         std::string name = Plain(file.path().stem());
@@ -159,7 +162,7 @@ class Copies {
           << Replace(_texts.at(plain), "<(/?)([A-Z][A-Za-z0-9_]*)", [&](const std::smatch& tag) {
                std::string type = tag.str(2);
                bool isKnown = templates.FindClass(type) || Settings.contains(type);
-               return "<" + tag.str(1) + (type == "UIExperiment" ? "Design" : isKnown ? type : "Later");
+               return "<" + tag.str(1) + (type == "UIExperiment" ? "Design" : isKnown ? type : "StandIn");
              });
       names.push_back(name);
     }
@@ -173,8 +176,8 @@ class Copies {
 };
 
 struct Options {
-  std::map<std::string, std::string> values{
-      {"language", "en"}, {"size", "1080x1920"}, {"time", "0.8"}, {"to", "drawn"}, {"look", "../shared/look/views"}};
+  std::map<std::string, std::string> values{{"language", "en"}, {"size", "1080x1920"}, {"time", "0.8"},
+                                            {"to", "drawn"},    {"state", ""},         {"flags", ""}};
   std::vector<std::string> words;
 
   Options(char** arguments, char** end) {
@@ -182,8 +185,10 @@ struct Options {
       std::size_t sign = argument.find('=');
       if (sign == std::string::npos) {
         words.push_back(argument);
+      } else if (auto value = values.find(argument.substr(0, sign)); value != values.end()) {
+        value->second = argument.substr(sign + 1);
       } else {
-        values[argument.substr(0, sign)] = argument.substr(sign + 1);
+        LogError("There is no option {0}", argument);
       }
     }
   }
@@ -218,12 +223,14 @@ int main(int count, char** arguments) {
   std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
   unsetenv("DBUS_SESSION_BUS_ADDRESS");
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Options options(arguments + 1, arguments + count);
-  LogListener log{[](LogLevel level, std::string_view line) {
+  std::atomic<bool> isAllWell = true;
+  LogListener log{[&isAllWell](LogLevel level, std::string_view line) {
     if (level >= LogLevel::Warning) {
       std::printf("%.*s\n", int(line.size()), line.data());
+      isAllWell = false;
     }
   }};
+  Options options(arguments + 1, arguments + count);
 
   Loop loop;
   fs::path files = fs::temp_directory_path() / ("drawing-" + std::to_string(getpid()));
@@ -245,8 +252,7 @@ int main(int count, char** arguments) {
   });
   auto& texts = scope->Get<LocalizationService>();
   texts.SetLanguage(options["language"]);
-  scope->Get<Templates>().Add<Design, Later, Sample>();
-  copies.Add(fs::canonical("source") / options["look"]);
+  scope->Get<Templates>().Add<Design, PlayersListAdapter, Sample, StandIn>();
   copies.Add("assets");
   copies.Add("templates");
   copies.Add("source/tools/drawing/samples", [&texts](const auto& sample) { return FillIn(sample, texts); });
@@ -258,7 +264,13 @@ int main(int count, char** arguments) {
   scope->Get<Stage>().Resize(size);
   draw::Renderer renderer(scope->Get<draw::Fonts>());
   fs::create_directories(options["to"]);
-  for (const std::string& name : copies.Write(scope->Get<Templates>())) {
+  const std::vector<std::string> names = copies.Write(scope->Get<Templates>());
+  for (const std::string& word : options.words) {
+    if (std::ranges::none_of(names, [&word](const auto& name) { return name.find(word) != std::string::npos; })) {
+      LogError("Nothing has {0} in its name", word);
+    }
+  }
+  for (const std::string& name : names) {
     if (options.IsWanted(name)) {
       std::string picture = fs::absolute(options["to"]) / (name + ".png");
       std::printf("%s\n", picture.c_str());
@@ -267,9 +279,11 @@ int main(int count, char** arguments) {
         scope->Get<Stage>().Draw(renderer);
         renderer.End();
         draw::Read(*screen).Save(picture);
+        TellFaintTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x);
       });
     }
   }
   scope.reset();
   loop.Step();
+  return isAllWell ? 0 : 1;
 }

@@ -1,6 +1,5 @@
 #include "sample.h"
 
-#include <cstdio>
 #include <set>
 #include <sstream>
 
@@ -29,17 +28,17 @@ struct Player {
 
 const std::map<std::string, Player, std::less<>> Players = {
     {"Fox", {100190, "silver"}},
-    {"Panda", {100047, "gold"}},
-    {"Tiger", {100027, "gold", "", 0, "legend"}},
-    {"Frog", {100002, "bronze"}},
-    {"Whale", {100222, "silver", "london", 1}},
-    {"Unicorn", {100039, "gold", "kyoto", 3, "master"}},
-    {"Owl", {100065, "silver", "rome", 2}},
-    {"Lion", {100011, "silver", "prague", 1, "expert"}},
-    {"Penguin", {100009, "bronze"}},
-    {"Koala", {100026, "silver"}},
-    {"Rabbit", {100028, "bronze"}},
-    {"Raccoon", {100023, "bronze"}},
+    {"Panda", {100078, "gold"}},
+    {"Tiger", {100288, "gold", "", 0, "legend"}},
+    {"Frog", {100118, "bronze"}},
+    {"Wolf", {100091, "silver", "london", 1}},
+    {"Unicorn", {100426, "gold", "kyoto", 3, "master"}},
+    {"Owl", {100390, "silver", "rome", 2}},
+    {"Lion", {100357, "silver", "prague", 1, "expert"}},
+    {"Penguin", {100198, "bronze"}},
+    {"Koala", {100970, "silver"}},
+    {"Rabbit", {100310, "bronze"}},
+    {"Raccoon", {100053, "bronze"}},
 };
 
 /// The T that is nearest: here or below, or else above.
@@ -112,17 +111,26 @@ void Write(Node& node, const std::string& text) {
 /// Gives a face to all who have none, each time another one.
 void ShowFaces(Node& page) {
   constexpr std::size_t Most = 16;
-  std::set<std::string> faces;
+  std::set<Sprite> faces;
   page.ForEachBelow<AvatarComponent>([&, player = 0](AvatarComponent& avatar) mutable {
-    Text& animal = *avatar.GetNode().FindBelow("animal")->Find<Text>();
-    if (!animal.GetText().empty() || !avatar.GetNode().IsShown()) {
+    Picture& animal = *avatar.GetNode().FindBelow("animal")->Find<Picture>();
+    if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
     }
     do {
       avatar.SetOwner(++player);
-    } while (!faces.insert(animal.GetText()).second);
+    } while (!faces.insert(animal.GetPicture()).second);
     if (faces.size() == Most) {
       faces.clear();
+    }
+  });
+}
+
+/// Or else a key, or a gap in a text, is seen as it stands.
+void FindUnfilled(Node& page) {
+  page.ForEachBelow<Text>([](Text& text) {
+    if (text.GetNode().IsShown() && text.GetText().find('{') != std::string::npos) {
+      LogError("{0} has a gap: {1}", text.GetNode().Name(), text.GetText());
     }
   });
 }
@@ -130,6 +138,9 @@ void ShowFaces(Node& page) {
 }  // namespace
 
 void Sample::ShowAll(Node& page) {
+  if (All.empty()) {
+    return;  // nobody has said what is in it
+  }
   std::map<List*, std::vector<Sample*>> lists;
   for (Sample* sample : All) {
     if (Node* into = sample->_into->empty() ? nullptr : sample->Find(*sample->_into)) {
@@ -158,12 +169,13 @@ void Sample::ShowAll(Node& page) {
       try {
         sample->Show(*node);
       } catch (const std::exception& fault) {
-        std::printf("a sample of %s: %s\n", node->Name().c_str(), fault.what());
+        LogError("a sample of {0}: {1}", node->Name(), fault.what());
       }
     }
   }
   page.GetStage().LayOut();  // brings rows into view
   ShowFaces(page);
+  FindUnfilled(page);
 }
 
 /// In the nearest node around it that has it.
@@ -187,7 +199,7 @@ Node* Sample::Find(const std::string& path) const {
       return found;
     }
   }
-  std::printf("there is no %s\n", path.c_str());
+  LogError("there is no {0}", path);
   return nullptr;
 }
 
@@ -246,7 +258,7 @@ void Sample::SetState(Node& node, const std::string& state) {
   }
   node.ForEachBelow<States>([&](States& states) { isDone = isDone || states.ApplyItems(state); });
   if (!isDone) {
-    std::printf("nothing near %s has the state %s\n", node.Name().c_str(), state.c_str());
+    LogError("nothing near {0} has the state {1}", node.Name(), state);
   }
 }
 
@@ -270,7 +282,7 @@ void Sample::SetFlags(Node& node, const std::string& flags) {
       });
     }
     if (found.empty()) {
-      std::printf("no animator near %s has %s\n", node.Name().c_str(), name.c_str());
+      LogError("no animator near {0} has {1}", node.Name(), name);
     }
     for (Animator* animator : found) {
       animator->Set(name, value);
