@@ -826,6 +826,7 @@ class News : public Answers {
     Let(7, "accept");
     Let(8, "ask");
     Let(5, "gift");
+    Let(5, "invite");
     Pay("Chips", 1000);
     Pay("Tickets", 7);
     Control("vip", R"({"playerId":100001,"seconds":86400})");
@@ -857,6 +858,7 @@ std::vector<Row> Places() {
       {"lobby", prepare, Nothing},
       {"chats", prepare, [](Answers& player) { player.OpenChats(); }},
       {"chat", prepare, [](Answers& player) { player.OpenChat(5); }},
+      {"invites", prepare, [](Answers& player) { player.OpenInvites(); }},
       {"hats", prepare, [](Answers& player) { player.OpenHats(); }},
       {"league", prepare,
        [](Answers& player) {
