@@ -13,6 +13,7 @@ class PreloaderScreen;
 void TechnicalWorksWatcher::OnStart() {
   _socialSocketActions->TechnicalWorksUpdated.Add(this, &TechnicalWorksWatcher::OnUpdate);
   _socialSocketActions->Connected.Add(this, &TechnicalWorksWatcher::Update);
+  _socialSocketActions->Reconnected.Add(this, &TechnicalWorksWatcher::Update);
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
