@@ -55,23 +55,25 @@ Sprite LoadPicture(const std::filesystem::path& path) {
 }
 
 /// Lets templates and texts show the pictures of a folder by their names. Some texts, also of the servers, number them.
+/// Each is read when it is first asked for, as most players never see half of them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
   std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    pictures[file.path().stem()] = LoadPicture(file.path());
+    pictures[file.path().stem()] = nullptr;
   }
-  for (const auto& [number, name] : {std::pair("4", "resource_chips"),
-                                     {"7", "time_timer"},
-                                     {"9", "resource_mark"},
-                                     {"10", "resource_rating"},
-                                     {"16", "resource_points"},
-                                     {"17", "resource_points"},
-                                     {"18", "cards"}}) {
-    pictures[number] = pictures[name];
-  }
-  fonts.FindPicture = [pictures = std::move(pictures)](std::string_view name) {
-    auto found = pictures.find(name);
-    return found == pictures.end() ? nullptr : found->second;
+  fonts.FindPicture = [folder, pictures = std::move(pictures)](std::string_view name) mutable -> Sprite {
+    static constexpr std::pair<std::string_view, std::string_view> Numbers[] = {
+        {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
+        {"16", "resource_points"}, {"17", "resource_points"}, {"18", "cards"}};
+    auto number = std::ranges::find(Numbers, name, &std::pair<std::string_view, std::string_view>::first);
+    auto found = pictures.find(number == std::end(Numbers) ? name : number->second);
+    if (found == pictures.end()) {
+      return nullptr;
+    }
+    if (!found->second) {
+      found->second = LoadPicture(folder / (found->first + ".png"));
+    }
+    return found->second;
   };
 }
 
