@@ -5,6 +5,7 @@
 #include "economy/ads/advertising_service.h"
 #include "offers_service.h"
 #include "runtime/time_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
