@@ -39,6 +39,15 @@ std::string PercentDecoded(std::string_view text) {
 
 bool Fits(const std::string& part, std::string_view text) { return part == "{}" || part == text; }
 
+/// Whether the path begins so, where {} stands for any part of it.
+bool Begins(std::string_view path, std::string_view start) {
+  std::size_t place = start.find("{}");
+  if (place == std::string_view::npos || !path.starts_with(start.substr(0, place))) {
+    return path.starts_with(start);
+  }
+  return Begins(path.substr(std::min(path.find('/', place), path.size())), start.substr(place + 2));
+}
+
 }  // namespace
 
 Call::Call(const net::HttpRequest& request) : _request(request) {
@@ -112,7 +121,7 @@ net::Reply Api::Answer(const net::HttpRequest& request) {
 
 std::optional<Fault> Api::TakeFault(std::string_view path) {
   auto fault = std::ranges::find_if(
-      _situation.Faults, [path](const Fault& fault) { return fault.Times != 0 && path.starts_with(fault.Path); });
+      _situation.Faults, [path](const Fault& fault) { return fault.Times != 0 && Begins(path, fault.Path); });
   if (fault == _situation.Faults.end() || path.starts_with("/control")) {
     return std::nullopt;
   }

@@ -4,10 +4,8 @@
 #include <re2/re2.h>
 
 #include <algorithm>
-#include <filesystem>
 
 #include "engine/core/file.h"
-#include "engine/core/random.h"
 #include "pictures.h"
 #include "service.h"
 #include "util/result_keys.h"
@@ -18,48 +16,46 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// A line for each group, and below it for each of its items: id, emoji, price in tickets. What costs nothing everybody
-/// has; of what has no price there is a minus.
+/// A line for each group, whose picture is that of its first item, and below it its items: id, price in tickets. What
+/// costs nothing everybody has; of what has no price there is a minus.
 constexpr const char* Smiles = R"(
-faces 😀
-  hello 👋 0 · happy 😀 0 · laugh 😂 0 · cool 😎 0 · sad 😢 0 · angry 😠 0 · wink 😉 2 · sleepy 😴 2 · think 🤔 3 ·
-  shocked 😱 3 · party 🥳 5 · clown 🤡 5 · devil 😈 8 · robot 🤖 8
-animals 🐱
-  cat 🐱 3 · dog 🐶 3 · monkey 🙈 4 · panda 🐼 5 · fox 🦊 5 · unicorn 🦄 10
-signs 👍
-  yes 👍 0 · no 👎 0 · clap 👏 3 · luck 🍀 4 · fire 🔥 4 · heart ❤ 5 · bomb 💣 6 · cup 🏆 12
-vip 👑
-  king 🤴 - · queen 👸 - · diamond 💎 - · rocket 🚀 -
+faces:
+  hello 0 · happy 0 · laugh 0 · cool 0 · sad 0 · angry 0 · wink 2 · sleepy 2 · think 3 ·
+  shocked 3 · party 5 · clown 5 · devil 8 · robot 8
+animals:
+  cat 3 · dog 3 · monkey 4 · panda 5 · fox 5 · unicorn 10
+signs:
+  yes 0 · no 0 · clap 3 · luck 4 · fire 4 · heart 5 · bomb 6 · cup 12
+vip:
+  king - · queen - · diamond - · rocket -
 )";
 
 constexpr const char* Hats = R"(
-classics 🎩
-  top_hat 🎩 10 · sun_hat 👒 5 · graduate 🎓 5 · cap 🧢 5
-brave 🪖
-  rescuer ⛑ 10 · soldier 🪖 10
-nature 🌸
-  blossom 🌸 3 · sunflower 🌻 3 · leaf 🍁 4 · mushroom 🍄 6
-party 🎃
-  bow 🎀 4 · balloon 🎈 4 · pumpkin 🎃 8 · tree 🎄 8
-vip 👑
-  crown 👑 - · star 🌟 -
+classics:
+  top_hat 10 · sun_hat 5 · graduate 5 · cap 5
+brave:
+  rescuer 10 · soldier 10
+nature:
+  blossom 3 · sunflower 3 · leaf 4 · mushroom 6
+party:
+  bow 4 · balloon 4 · pumpkin 8 · tree 8
+vip:
+  crown - · star -
 )";
 
 constexpr const char* Phrases = R"(
-all 💬
-  hello 👋 0 · good_luck 🍀 0 · good_game 👏 0 · thanks 🙏 0 · sorry 😔 0 · one_more 🔁 0 · hurry ⏰ 3 · nice_move 👍 3 ·
-  oh_no 😱 3 · i_knew_it 🤓 4 · lucky 🎲 4 · are_you_sleeping 😴 5 · no_chance 😎 6 · revenge ⚔ 8
+all:
+  hello 0 · good_luck 0 · good_game 0 · thanks 0 · sorry 0 · one_more 0 · hurry 3 · nice_move 3 ·
+  oh_no 3 · i_knew_it 4 · lucky 4 · are_you_sleeping 5 · no_chance 6 · revenge 8
 )";
 
 struct Piece {
   std::string id;  // as in smile-cat
-  std::string emoji;
   std::optional<std::int64_t> price;
 };
 
 struct Group {
   std::string id;
-  std::string emoji;
   std::vector<Piece> pieces;
 
   data::CollectionGroupType Type() const {
@@ -70,15 +66,14 @@ struct Group {
 std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   std::vector<Group> groups;
   std::string id;
-  std::string emoji;
   std::string price;
   for (re2::StringPiece rest(text.data(), text.size());
-       RE2::FindAndConsume(&rest, R"((\w+) (\S+)(?: (\d+|-))?)", &id, &emoji, &price);) {
+       RE2::FindAndConsume(&rest, R"((\w+)(?::| (\d+|-)))", &id, &price);) {
     if (price.empty()) {
-      groups.push_back({id, emoji, {}});
+      groups.push_back({id, {}});
     } else {
       groups.back().pieces.push_back(
-          {kind + '-' + id, emoji, price == "-" ? std::nullopt : std::optional<std::int64_t>(std::stoll(price))});
+          {kind + '-' + id, price == "-" ? std::nullopt : std::optional<std::int64_t>(std::stoll(price))});
     }
   }
   return groups;
@@ -92,32 +87,24 @@ std::string ToBase64(std::string_view bytes) {
   return text;
 }
 
-std::string ToPng(const draw::Picture& picture) {
-  std::filesystem::path file = std::filesystem::temp_directory_path() / core::NewId();
-  picture.Save(file);
-  std::string bytes = core::ReadFile(file).value_or("");
-  std::filesystem::remove(file);
-  return bytes;
-}
-
-/// Lets an emoji nod, grow and jump, for two seconds.
-std::string MakeFilm(const draw::Picture& emoji) {
+/// Lets a picture nod, grow and jump, for two seconds. `png` has its file.
+std::string MakeFilm(const draw::Picture& picture, const std::string& png) {
   constexpr const char* Film = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%1,"h":%1,
-"assets":[{"id":"emoji","w":%2,"h":%3,"u":"","p":"data:image/png;base64,%4","e":1}],
-"layers":[{"ty":2,"refId":"emoji","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%5,%6,0]},
+"assets":[{"id":"smile","w":%2,"h":%3,"u":"","p":"data:image/png;base64,%4","e":1}],
+"layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%5,%6,0]},
 "r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%e},{"t":15,"s":[-12],"e":[12],%e},{"t":40,"s":[12],"e":[0],%e},{"t":60,"s":[0]}]},
 "s":{"a":1,"k":[{"t":0,"s":[90,90,100],"e":[112,112,100],%e},{"t":20,"s":[112,112,100],"e":[90,90,100],%e},{"t":60,"s":[90,90,100]}]},
 "p":{"a":1,"k":[{"t":0,"s":[%7,%7,0],"e":[%7,%8,0],%e},{"t":20,"s":[%7,%8,0],"e":[%7,%7,0],%e},{"t":60,"s":[%7,%7,0]}]}}}]})";
-  int size = std::max(emoji.Width(), emoji.Height()) * 5 / 4;
+  int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {{"%1", std::to_string(size)},
-                                                        {"%2", std::to_string(emoji.Width())},
-                                                        {"%3", std::to_string(emoji.Height())},
-                                                        {"%5", std::to_string(emoji.Width() / 2)},
-                                                        {"%6", std::to_string(emoji.Height() / 2)},
+                                                        {"%2", std::to_string(picture.Width())},
+                                                        {"%3", std::to_string(picture.Height())},
+                                                        {"%5", std::to_string(picture.Width() / 2)},
+                                                        {"%6", std::to_string(picture.Height() / 2)},
                                                         {"%7", std::to_string(size / 2)},
                                                         {"%8", std::to_string(size * 2 / 5)},
                                                         {"%e", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
-                                                        {"%4", ToBase64(ToPng(emoji))}};
+                                                        {"%4", ToBase64(png)}};
   std::string film = Film;
   for (const auto& [name, value] : values) {
     for (std::size_t at; (at = film.find(name)) != std::string::npos;) {
@@ -127,7 +114,7 @@ std::string MakeFilm(const draw::Picture& emoji) {
   return film;
 }
 
-/// What players wear and say. The pictures are those of the emoji font.
+/// What players wear and say. The pictures are among those of the client.
 class Collections {
  public:
   explicit Collections(Service& service) : _service(service) {
@@ -136,12 +123,11 @@ class Collections {
         player integer not null references players on delete cascade,
         item text not null,
         primary key (player, item)) without rowid)");
-    _fonts.Add({{"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"}});
     for (const auto& [kind, groups] : {std::pair("smile", &_smiles), {"hat", &_hats}}) {
       for (const Group& group : *groups) {
-        service.emojis[GroupFile(kind, group)] = group.emoji;
+        service.drawings[GroupFile(kind, group)] = group.pieces.front().id;
         for (const Piece& piece : group.pieces) {
-          service.emojis[piece.id] = piece.emoji;
+          service.drawings[piece.id] = piece.id;
           if (piece.price == 0 && groups == &_smiles) {
             service.smiles.push_back(piece.id);
           }
@@ -216,16 +202,23 @@ class Collections {
   net::Reply Show(const std::string& file) {
     std::size_t point = file.rfind('.');
     std::string id = file.substr(0, point);
-    auto emoji = _service.emojis.find(id);
-    if (point == std::string::npos || emoji == _service.emojis.end()) {
+    auto drawing = _service.drawings.find(id);
+    if (point == std::string::npos || drawing == _service.drawings.end()) {
       return {.status = 404};
     }
     std::string& made = _files[file];
     if (made.empty()) {
-      auto picture =
-          Find(id) && id.starts_with("hat") ? DrawHat(_fonts, emoji->second) : DrawEmoji(_fonts, emoji->second);
-      made = file.ends_with(".json") ? MakeFilm(*picture)
-                                     : MakeFile(*picture, {0, 0, picture->Width(), picture->Height()}, 256);
+      std::string path = "made/pictures/" + drawing->second + ".png";
+      std::ranges::replace(path, '-', '_');
+      auto picture = draw::Picture::Load(path);
+      if (!picture) {
+        return {.status = 404};
+      }
+      // Around a hat there is room for a face. The picture of a group is the hat alone.
+      bool isWhole = id.find("-group-") == std::string::npos;
+      Part part = isWhole ? Part{0, 0, picture->Width(), picture->Height()} : PaintedPart(*picture);
+      made = file.ends_with(".json") ? MakeFilm(*picture, core::ReadFile(path).value_or(""))
+                                     : MakeFile(*picture, part, std::max(picture->Width(), picture->Height()));
     }
     return {.body = made, .headers = {{"Content-Type", file.ends_with(".json") ? "application/json" : "image/webp"}}};
   }
@@ -265,7 +258,6 @@ class Collections {
   }
 
   Service& _service;
-  draw::Fonts _fonts;
   const std::vector<Group> _smiles = ReadGroups("smile", Smiles);
   const std::vector<Group> _hats = ReadGroups("hat", Hats);
   const std::vector<Group> _phrases = ReadGroups("phrase", Phrases);

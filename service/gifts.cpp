@@ -20,15 +20,14 @@ struct Shelf {
   const char* look;
   struct Gift {
     const char* id;
-    const char* emoji;
     int tickets;
   } gifts[3];
 };
 
 constexpr Shelf Shelves[] = {
-    {7, true, "Blue", {{"rose", "🌹", 20}, {"coffee", "☕", 30}, {"teddy", "🧸", 45}}},
-    {30, true, "Violet", {{"cake", "🎂", 90}, {"unicorn", "🦄", 120}, {"rocket", "🚀", 150}}},
-    {{}, false, "Gold", {{"crown", "👑", 500}, {"diamond", "💎", 700}, {"castle", "🏰", 1000}}},
+    {7, true, "Blue", {{"rose", 20}, {"coffee", 30}, {"teddy", 45}}},
+    {30, true, "Violet", {{"cake", 90}, {"unicorn", 120}, {"rocket", 150}}},
+    {{}, false, "Gold", {{"crown", 500}, {"diamond", 700}, {"castle", 1000}}},
 };
 
 std::pair<const Shelf*, const Shelf::Gift*> Find(const std::string& id) {
@@ -55,7 +54,8 @@ Gifts::Gifts(Service& service) : _service(service) {
       primary key (player, time)) without rowid)");
   for (const Shelf& shelf : Shelves) {
     for (const Shelf::Gift& gift : shelf.gifts) {
-      service.emojis["gift-" + std::string(gift.id)] = gift.emoji;
+      std::string name = "gift-" + std::string(gift.id);
+      service.drawings[name] = name;
     }
   }
 }

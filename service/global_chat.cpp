@@ -12,6 +12,7 @@ namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
 constexpr int MostMessages = 100;
+constexpr std::size_t MostToRemember = 6;  // of what was said last, as nobody says it again
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
 constexpr std::size_t LongestText = 10'000;  // in bytes, for the 1,000 letters that the client takes
@@ -95,7 +96,16 @@ void GlobalChat::Chat(std::int64_t time) {
     int smile = _random.Integer(0, static_cast<int>(_service.smiles.size()));
     Add(player, data::GlobalChatMessageReactionPayload{_service.smiles[smile]}, time);
   } else {
-    Add(player, data::GlobalChatMessageTextPayload{SaySomething(_random)}, time);
+    std::string name = _service.accounts.GetCard(player).Name;
+    std::string text;
+    do {
+      text = SaySomething(name, _random);
+    } while (std::ranges::find(_remarks, text) != _remarks.end());
+    _remarks.push_back(text);
+    if (_remarks.size() > MostToRemember) {
+      _remarks.pop_front();
+    }
+    Add(player, data::GlobalChatMessageTextPayload{text}, time);
   }
 }
 

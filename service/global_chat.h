@@ -1,5 +1,8 @@
 #pragma once
 
+#include <deque>
+#include <string>
+
 #include "data/global_chat.h"
 #include "engine/core/random.h"
 
@@ -41,6 +44,7 @@ class GlobalChat {
   Service& _service;
   core::Random _random;
   double _silence = 5;
+  std::deque<std::string> _remarks;  // that were made last
 };
 
 }  // namespace service

@@ -162,15 +162,20 @@ data::Offers OfferBook::List() const {
   return offers;
 }
 
+/// Newcomers first learn to play. The daily bonus has no tile, so it waits for nothing but the first game, and for the
+/// next day no longer.
+int OfferBook::GamesBefore(const Kind& kind) const {
+  bool isFirstDay = DayOf(_player.firstVisit) == Today();
+  return kind.name == "welcomeBackBonus" ? 0 : kind.name == "dailyBonus" ? isFirstDay : 2;
+}
+
 data::Offers OfferBook::ListForLobby() const {
-  constexpr int GamesBefore = 2;
   data::Offers offers = List();
   const Kind* chosen = nullptr;
   for (const Kind& kind : Kinds()) {
     auto offer = offers.find(std::string(kind.name));
     bool comesUp = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
-    bool isTime = _player.games >= GamesBefore || kind.name == "welcomeBackBonus";
-    if (comesUp && isTime && (!chosen || kind.weight > chosen->weight)) {
+    if (comesUp && _player.games >= GamesBefore(kind) && (!chosen || kind.weight > chosen->weight)) {
       chosen = &kind;
     }
   }

@@ -42,7 +42,7 @@ class OfferBook {
   /// Of those that give nothing only one comes up at a time.
   data::Offers List() const;
 
-  /// The same for a return to the lobby: one alone comes up, and none but the welcome in the first games.
+  /// The same for a return to the lobby: one alone comes up, and newcomers play first.
   data::Offers ListForLobby() const;
 
   /// None if there is no such offer now.
@@ -71,6 +71,7 @@ class OfferBook {
   struct Kind;
   static const std::vector<Kind>& Kinds();
   static const Kind* FindKind(std::string_view name);
+  int GamesBefore(const Kind& kind) const;
 
   std::int64_t Today() const { return _now / Day; }
   std::int64_t Tomorrow() const { return (Today() + 1) * Day; }

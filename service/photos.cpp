@@ -76,7 +76,6 @@ class Photos {
     _database.Run(  // whose photo was deleted when that did not take the avatar with it
         "update players set avatar = '' where avatar != '' and not is_made_up "
         "and not exists (select 1 from photos where player = players.id and is_avatar)");
-    _fonts.Add({{"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"}});
     if (!_database.Find<int>("select id from photos limit 1")) {
       _database.AtOnce([this] { MakeUpPhotos(); });
     }
@@ -91,9 +90,10 @@ class Photos {
     auto bytes =
         _database.Find<std::string>("select bytes from pictures where name = ? and size = ?", picture, size->first);
     if (!bytes && picture.starts_with('a')) {
-      bytes = GetAnimal(static_cast<int>((Call::Number(picture.substr(1)) & 0xFFFF) % (LastAnimal + 1)), size->second);
+      bytes = _faces.GetFile(static_cast<std::size_t>(Call::Number(picture.substr(1)) & 0xFFFF), size->second);
     }
-    return bytes ? net::Reply{.body = *bytes, .headers = {{"Content-Type", "image/webp"}}} : net::Reply{.status = 404};
+    return bytes && !bytes->empty() ? net::Reply{.body = *bytes, .headers = {{"Content-Type", "image/webp"}}}
+                                    : net::Reply{.status = 404};
   }
 
   data::UploadImageResponse Add(std::int64_t player, std::string_view bytes) {
@@ -167,15 +167,6 @@ class Photos {
   }
 
  private:
-  const std::string& GetAnimal(int number, int longest) {
-    std::string& file = _animals[{number, longest}];
-    if (file.empty()) {
-      auto animal = DrawAnimal(_fonts, number);
-      file = MakeFile(*animal, {0, 0, animal->Width(), animal->Height()}, longest);
-    }
-    return file;
-  }
-
   void MakeUpPhotos() {
     for (int i = 0; i < 4; ++i) {
       _database.Run(
@@ -199,8 +190,7 @@ class Photos {
 
   Service& _service;
   Database& _database;
-  draw::Fonts _fonts;
-  std::map<std::pair<int, int>, std::string> _animals;  // by number and size, as drawing one takes a while
+  Faces _faces;
 };
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "pictures.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
 #include <webp/encode.h>
 
 #include <algorithm>
@@ -9,12 +7,6 @@
 namespace service {
 
 namespace {
-
-constexpr char32_t Animals[] =
-    U"🦊🐼🐯🐸🐧🦄🐳🦁🐨🐰🐻🐷🐵🦉🐙🐢🐱🐶🐺🦝🦔🦜🦋🐝🐮🐭🐹🐔🐲🦈"
-    U"🐬"
-    U"🦓";
-constexpr int AnimalCount = std::size(Animals) - 1;
 
 struct Colour {
   int red, green, blue;
@@ -24,40 +16,26 @@ constexpr Colour Colours[][2] = {{{0x8A, 0xB4, 0xFF}, {0x5B, 0x63, 0xF5}}, {{0xF
                                  {{0xB5, 0xF0, 0xB0}, {0x5F, 0xC4, 0x7A}}, {{0xFF, 0xC2, 0xE2}, {0xEE, 0x86, 0xBD}},
                                  {{0xA9, 0xE4, 0xF2}, {0x5A, 0xB4, 0xD4}}, {{0xD9, 0xC2, 0xFF}, {0x9B, 0x74, 0xE8}}};
 
-static_assert((LastAnimal + 1) % AnimalCount == 0 && (LastAnimal + 1) % std::size(Colours) == 0);
-
 std::uint8_t Mix(int one, int other, int part, int whole) {
   return static_cast<std::uint8_t>(one + (other - one) * part / whole);
 }
 
-draw::GlyphImage DrawGlyph(draw::Fonts& fonts, char32_t character) {
-  const draw::Fonts::Font& font = fonts.Find(character, 400, true);
-  draw::GlyphImage glyph;
-  fonts.Draw(font.firstShape + FT_Get_Char_Index(font.face, character), 0, glyph);
-  return glyph;
-}
-
-/// Lays a glyph over a square picture, whose side is `size`.
-void Lay(const draw::GlyphImage& glyph, std::vector<std::uint8_t>& pixels, int size, int left, int top) {
-  for (int y = 0; y < glyph.height; ++y) {
-    for (int x = 0; x < glyph.width; ++x) {
-      const std::uint8_t* above = &glyph.pixels[(y * glyph.width + x) * 4];
-      std::uint8_t* below = &pixels[((y + top) * size + x + left) * 4];
+/// Lays a picture over colours that change from its upper edge to the lower one.
+draw::Picture OnColours(const draw::Picture& picture, const Colour& upper, const Colour& lower) {
+  std::vector<std::uint8_t> pixels(picture.Pixels().begin(), picture.Pixels().end());
+  std::uint8_t* pixel = pixels.data();
+  for (int y = 0; y < picture.Height(); ++y) {
+    const std::uint8_t ground[] = {Mix(upper.red, lower.red, y, picture.Height()),
+                                   Mix(upper.green, lower.green, y, picture.Height()),
+                                   Mix(upper.blue, lower.blue, y, picture.Height()), 255};
+    for (int x = 0; x < picture.Width(); ++x, pixel += 4) {
+      int open = 255 - pixel[3];
       for (int channel = 0; channel < 4; ++channel) {
-        below[channel] = static_cast<std::uint8_t>(below[channel] * (255 - above[3]) / 255 + above[channel]);
+        pixel[channel] = static_cast<std::uint8_t>(pixel[channel] + ground[channel] * open / 255);
       }
     }
   }
-}
-
-char32_t FirstLetter(const std::string& text) {
-  auto lead = static_cast<unsigned char>(text[0]);
-  int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : lead >= 0xC0 ? 1 : 0;
-  char32_t letter = more ? lead & (0x3F >> more) : lead;
-  for (int i = 1; i <= more; ++i) {
-    letter = letter << 6 | (static_cast<unsigned char>(text[i]) & 0x3F);
-  }
-  return letter;
+  return {picture.Width(), picture.Height(), std::move(pixels)};
 }
 
 }  // namespace
@@ -87,32 +65,46 @@ std::string MakeFile(const draw::Picture& picture, Part part, int longest) {
   return bytes;
 }
 
-std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number) {
-  draw::GlyphImage animal = DrawGlyph(fonts, Animals[number % AnimalCount]);
-  const auto& [light, dark] = Colours[number % std::size(Colours)];
-  int size = animal.width * 3 / 2;
-  std::vector<std::uint8_t> pixels;
-  for (int y = 0; y < size; ++y) {
-    for (int x = 0; x < size; ++x) {
-      pixels.insert(pixels.end(), {Mix(light.red, dark.red, y, size), Mix(light.green, dark.green, y, size),
-                                   Mix(light.blue, dark.blue, y, size), 255});
+Part PaintedPart(const draw::Picture& picture) {
+  int left = picture.Width();
+  int top = picture.Height();
+  int right = 0;
+  int bottom = 0;
+  for (int y = 0; y < picture.Height(); ++y) {
+    for (int x = 0; x < picture.Width(); ++x) {
+      if (picture.Pixels()[static_cast<std::size_t>(y * picture.Width() + x) * 4 + 3] > 0) {
+        left = std::min(left, x);
+        top = std::min(top, y);
+        right = std::max(right, x + 1);
+        bottom = std::max(bottom, y + 1);
+      }
     }
   }
-  Lay(animal, pixels, size, (size - animal.width) / 2, (size - animal.height) / 2);
-  return std::make_shared<draw::Picture>(size, size, std::move(pixels));
+  return {left, top, right - left, bottom - top};
 }
 
-std::shared_ptr<const draw::Picture> DrawEmoji(draw::Fonts& fonts, const std::string& emoji) {
-  draw::GlyphImage glyph = DrawGlyph(fonts, FirstLetter(emoji));
-  return std::make_shared<draw::Picture>(glyph.width, glyph.height, std::move(glyph.pixels));
+Faces::Faces() {
+  std::error_code error;
+  for (const auto& file : std::filesystem::directory_iterator("made/faces", error)) {
+    _animals.push_back(file.path());
+  }
+  std::ranges::sort(_animals);
 }
 
-std::shared_ptr<const draw::Picture> DrawHat(draw::Fonts& fonts, const std::string& emoji) {
-  draw::GlyphImage hat = DrawGlyph(fonts, FirstLetter(emoji));
-  int size = std::max(hat.width, hat.height) * 2;
-  std::vector<std::uint8_t> pixels(static_cast<std::size_t>(size * size) * 4);
-  Lay(hat, pixels, size, (size - hat.width) / 2, 0);
-  return std::make_shared<draw::Picture>(size, size, std::move(pixels));
+std::string Faces::GetFile(std::size_t number, int longest) {
+  if (_animals.empty()) {
+    return "";
+  }
+  std::size_t animal = number % _animals.size();
+  std::size_t colour = number / _animals.size() % std::size(Colours);
+  std::string& file = _files[{colour * _animals.size() + animal, longest}];
+  if (file.empty()) {
+    if (auto face = draw::Picture::Load(_animals[animal])) {
+      const auto& [upper, lower] = Colours[colour];
+      file = MakeFile(OnColours(*face, upper, lower), {0, 0, face->Width(), face->Height()}, longest);
+    }
+  }
+  return file;
 }
 
 }  // namespace service

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <filesystem>
+#include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/draw/fonts.h"
 #include "engine/draw/picture.h"
 
 namespace service {
@@ -18,15 +21,20 @@ struct Part {
 /// A part as a WebP file, so small that no side is longer than `longest`.
 std::string MakeFile(const draw::Picture& picture, Part part, int longest);
 
-/// The face of a player without a photo: an animal on colour. It depends on the number alone; after this one they begin
-/// again.
-constexpr int LastAnimal = 95;
-std::shared_ptr<const draw::Picture> DrawAnimal(draw::Fonts& fonts, int number);
+/// The part around all that can be seen.
+Part PaintedPart(const draw::Picture& picture);
 
-/// An emoji, given as text, without anything around it.
-std::shared_ptr<const draw::Picture> DrawEmoji(draw::Fonts& fonts, const std::string& emoji);
+/// The faces of players without a photo: animals on colours, as the client draws them.
+class Faces {
+ public:
+  Faces();
 
-/// The same as a hat: the face below it is in the middle of the picture, and takes two thirds of it.
-std::shared_ptr<const draw::Picture> DrawHat(draw::Fonts& fonts, const std::string& emoji);
+  /// A WebP file. It depends on the number alone; after the last face they begin again. Empty if there are none.
+  std::string GetFile(std::size_t number, int longest);
+
+ private:
+  std::vector<std::filesystem::path> _animals;
+  std::map<std::pair<std::size_t, int>, std::string> _files;  // by number and size, as drawing one takes a while
+};
 
 }  // namespace service

@@ -48,8 +48,8 @@ struct Service {
   /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 
-  std::map<std::string, std::string> emojis;  // that clients can load as pictures, by the names of their files
-  decltype(net::Routes::pages) pages;         // for browsers
+  std::map<std::string, std::string> drawings;  // of what is collected and given, by the files that clients load
+  decltype(net::Routes::pages) pages;           // for browsers
 
   // These look for all of the above as soon as they are made.
   Friendships friendships{*this};

@@ -11,7 +11,7 @@ namespace service {
 
 /// What goes wrong with the answers to some calls, and with hubs that are opened.
 struct Fault {
-  std::string Path;  // how the path of the calls begins
+  std::string Path;  // how the path of the calls begins, with {} for any part
   int Times = -1;    // after which all is well again
   double Delay = 0;  // in seconds
   int Status = 0;    // instead of an answer
@@ -31,7 +31,7 @@ struct Situation {
   std::optional<data::ClientOutdatedInfoResponse> Outdated;
   std::optional<data::FeaturesConfig> Features;  // in place of the usual ones
   bool IsTutorialPaid = true;                    // players get something when they are new
-  double TableChanges = 2;                       // a second, in each list of the lobby
+  double TableChanges = 0.8;                     // a second, in each list of the lobby
   double OpponentDelay = 1;                      // times what those who are made up take to come, to think and to leave
   double OpponentWhims = 1;                      // times how often they smile, raise the stakes and leave
   double RoomPause = 1;                          // times the pauses in which clients show what has happened

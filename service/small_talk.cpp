@@ -2,6 +2,8 @@
 
 #include <re2/re2.h>
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <memory>
 #include <vector>
@@ -46,12 +48,26 @@ const std::vector<Topic> Topics = {
 };
 
 const std::vector<const char*> Remarks = {
-    "Who wants to play?",        "What a game that was!",
-    "Good luck to everybody 🍀", "Всем привет!",
-    "Кто на партию вчетвером?",  "Ну и карта пошла 😅",
-    "Всем удачи за столами!",    "Привіт усім!",
-    "Хто грає в доміно?",        "I have won three times in a row!",
-    "Сегодня мой день 😎",       "Anybody for five hundred?",
+    "Who wants to play?",
+    "What a game that was!",
+    "Good luck to everybody 🍀",
+    "I have won three times in a row!",
+    "Anybody for five hundred?",
+    "Not one trump in ten minutes 😅",
+    "Hi all!",
+    "One more game, and then to bed",
+    "Who is here for dominoes?",
+    "The last card beat them all 😎",
+    "Всем привет!",
+    "Кто на партию вчетвером?",
+    "Ну и карта пошла 😅",
+    "Всем удачи за столами!",
+    "Сегодня мой день 😎",
+    "Ещё одну партию, и спать",
+    "Какая была игра!",
+    "Привіт усім!",
+    "Хто грає в доміно?",
+    "Гарного вечора всім 🍀",
 };
 
 bool Has(const std::string& text, const std::string& words) {
@@ -89,6 +105,12 @@ std::string AnswerTo(const std::string& text, core::Random& random) {
   return {};
 }
 
-std::string SaySomething(core::Random& random) { return Pick(Remarks, random); }
+std::string SaySomething(const std::string& name, core::Random& random) {
+  std::vector<const char*> fitting;
+  std::ranges::copy_if(Remarks, std::back_inserter(fitting), [&](const char* remark) {
+    return (LanguageOf(remark) == Language::English) == (LanguageOf(name) == Language::English);
+  });
+  return Pick(fitting, random);
+}
 
 }  // namespace service

@@ -54,6 +54,9 @@ class AnyMatch {
   /// perfect. Tells whether there was one worth making: who may wait, sometimes does.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 
+  /// The same as somebody does who just plays along.
+  virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
+
   /// How long somebody would think before that move, in seconds.
   virtual double ThinkingTime(int /*seat*/, core::Random& random) const { return random.Number(1, 4); }
 };

@@ -180,6 +180,12 @@ bool QuarnMatch::PlayFor(int seat, core::Random& random) {
   return Make(seat, move).empty();
 }
 
+bool QuarnMatch::PlayCasually(int seat, core::Random&) {
+  std::vector<int> acting = Acting();
+  return std::ranges::find(acting, seat) != acting.end() &&
+         Make(seat, QuarnOpponent(_now, seat).ChooseCasually()).empty();
+}
+
 /// The more moves there are, the longer; who can only take or pass soon does.
 double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
   auto choices = static_cast<float>(_now.FindMoves(seat).size() - 1);

@@ -53,6 +53,7 @@ class QuarnMatch final : public Match<data::QuarnGame> {
   data::GameOverOutcome HowItEnded() const override { return _howItEnded; }
 
   bool PlayFor(int seat, core::Random& random) override;
+  bool PlayCasually(int seat, core::Random& random) override;
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:

@@ -32,6 +32,21 @@ QuarnMove QuarnOpponent::Choose() const {
   return _now.table.HasAnyAttackCard() ? ThrowIn() : QuarnMove{QuarnMove::Attack, _hand.front()};
 }
 
+QuarnMove QuarnOpponent::ChooseCasually() const {
+  if (_seat == _now.defender) {
+    std::vector<QuarnMove> plan = PlanDefence();
+    return plan.empty() ? QuarnMove{QuarnMove::Take} : plan.front();
+  }
+  if (!_now.table.HasAnyAttackCard()) {
+    return {QuarnMove::Attack, _hand.front()};
+  }
+  auto isSpare = [this](int card) {
+    return data::AsCard(card).Suit != _now.Trump() && _now.Check(_seat, {QuarnMove::ThrowIn, card}).empty();
+  };
+  auto card = std::ranges::find_if(_hand, isSpare);
+  return card == _hand.end() ? QuarnMove{QuarnMove::Pass} : QuarnMove{QuarnMove::ThrowIn, *card};
+}
+
 QuarnMove QuarnOpponent::ThrowIn() const {
   auto fits = [this](int card) { return _now.Check(_seat, {QuarnMove::ThrowIn, card}).empty(); };
   auto card = std::ranges::find_if(_hand, fits);

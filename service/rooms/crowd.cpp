@@ -7,7 +7,7 @@ namespace service {
 
 namespace {
 
-constexpr int MostTables = 20;  // in a list
+constexpr std::size_t UsualTables = 12;  // in a list; where one has gone, the next soon stands in its place
 constexpr int FirstChanges = 100;
 
 template <class T>
@@ -105,13 +105,15 @@ class Crowd {
   };
 
   void Change(List& list) {
-    std::erase_if(list.tables, [this](const std::string& id) {
+    std::size_t gone = std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasPeople();
     });
-    int place = _random.Integer(0, MostTables);
-    Room& room = place < std::ssize(list.tables) ? _service.rooms.Get(list.tables[place]) : Open(list);
-    if (room.Sitters().empty() || _random.Integer(0, 4)) {
+    for (; gone > 0; --gone) {  // so that there is always something to join
+      _service.rooms.LetSomebodyCome(Open(list));
+    }
+    Room& room = list.tables.size() < UsualTables ? Open(list) : _service.rooms.Get(Pick(_random, list.tables));
+    if (room.Sitters().size() < 2 || _random.Integer(0, 4)) {
       _service.rooms.LetSomebodyCome(room);
     } else {
       room.Exit(room.Sitters().back().Id());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "service/leagues/league_rules.h"
 #include "service/service.h"
 
 namespace service {
@@ -116,7 +117,7 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
           thinking *= Haste;
         }
         return {.time = std::max(room.Time(), room.PauseEnd()) + thinking,
-                .act = [&room, id] { return room.PlayFor(id); }};
+                .act = [&room, id, isCasual = HappensTo(Ease())] { return room.PlayFor(id, isCasual); }};
       }
       if (sitter.place && HappensTo(0.2F)) {
         return plan(After(3, 7), [&room, id] { room.Exit(id); });
@@ -125,6 +126,18 @@ Opponents::Plan Opponents::MakePlan(const Sitter& sitter) {
     default:
       return {};
   }
+}
+
+/// How often they play without much thought. In the lowest league one wins about every other game so, and the higher
+/// somebody has risen, the harder it gets.
+float Opponents::Ease() const {
+  constexpr float AtFirst = 0.7F;
+  constexpr float LessInEachLeague = 0.35F;
+  std::size_t league = AllLeagues().size();
+  for (const Sitter& sitter : _room.Sitters()) {
+    league = sitter.isMadeUp ? league : std::min(league, IndexOf(sitter.card.LeagueId));
+  }
+  return std::max(AtFirst - LessInEachLeague * static_cast<float>(league), 0.0F);
 }
 
 double Opponents::After(float least, float most) {

@@ -28,6 +28,7 @@ class Opponents {
   bool Come();
   void AnswerInvite(std::int64_t player);
   Plan MakePlan(const Sitter& sitter);
+  float Ease() const;
   double After(float least, float most);
   bool HappensTo(float chance);
 

@@ -229,7 +229,10 @@ void Room::WaitForPlayers() {
   }
 }
 
-void Room::StartChecking() {
+bool Room::BeginChecking() {
+  if (_state != State::Waiting || !IsFull() || !HasPeople()) {
+    return false;
+  }
   _state = State::Checking;
   auto higher = std::ranges::find_if(_config.Bets, [&](const data::BetConfig& bet) { return bet.Bet > _bet; });
   if (Stake() && higher != _config.Bets.end() && std::ranges::all_of(_sitters, [&](const Sitter& sitter) {
@@ -242,6 +245,7 @@ void Room::StartChecking() {
     SetTimer(sitter, 0, _service.situation.ReadyTime);
   }
   Change();
+  return true;
 }
 
 void Room::Ready(std::int64_t player) {
@@ -365,8 +369,9 @@ void Room::Apply(std::int64_t player, const Move& move) {
   }
 }
 
-bool Room::PlayFor(std::int64_t player) {
-  if (!_match || _gameOver || !_match->PlayFor(Get(player).seat, _random)) {
+bool Room::PlayFor(std::int64_t player, bool isCasual) {
+  auto play = isCasual ? &AnyMatch::PlayCasually : &AnyMatch::PlayFor;
+  if (!_match || _gameOver || !(*_match.*play)(Get(player).seat, _random)) {
     return false;
   }
   Wake(player);
@@ -465,8 +470,10 @@ void Room::ClearTable() {
     sitter.card = _service.accounts.GetCard(sitter.Id());
   }
   WaitForPlayers();
-  Change();
   SendAwayBankrupt();
+  if (!BeginChecking()) {
+    Change();
+  }
 }
 
 // Time
@@ -484,9 +491,7 @@ void Room::Pass(double seconds) {
     EndTurns();
   } else {
     SendAway();
-    if (_state == State::Waiting && IsFull() && HasPeople()) {
-      StartChecking();
-    }
+    BeginChecking();
   }
 }
 

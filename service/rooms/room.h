@@ -83,7 +83,7 @@ class Room {
   void PlayAside(std::int64_t player, const Move& move);
 
   /// Plays for somebody with a move that the game finds itself. Tells whether there was one worth making.
-  bool PlayFor(std::int64_t player);
+  bool PlayFor(std::int64_t player, bool isCasual = false);
   double ThinkingTime(std::int64_t player);
 
   /// The player has come with a client, or the line is lost, which takes nobody's seat.
@@ -160,7 +160,7 @@ class Room {
   void SetTimer(Sitter& sitter, double pause, double duration);
   void WaitForPlayers();
 
-  void StartChecking();
+  bool BeginChecking();  // whether all are ready, once everybody has come
   void AnswerRaise(std::int64_t player, PlayerState answer);
   void BeginWhenReady();
   void SendAwayBankrupt();

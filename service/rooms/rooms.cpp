@@ -36,9 +36,13 @@ void Rooms::LetSomebodyCome(Room& room) {
   constexpr int Tries = 20;
   Accounts& accounts = _service.accounts;
   std::int64_t player = 0;
+  auto hasNamesake = [&](std::int64_t other) {
+    std::string name = accounts.GetCard(other).Name;
+    return std::ranges::any_of(room.Sitters(), [&](const Sitter& sitter) { return sitter.card.Name == name; });
+  };
   for (int i = 0; i < Tries; ++i) {  // when all are busy, somebody sits at two tables
     std::int64_t other = _random.Integer(1, Accounts::MadeUpPlayers + 1);
-    if (!room.Find(other)) {
+    if (!room.Find(other) && !hasNamesake(other)) {
       player = other;
       if (accounts.CountChips(player) >= room.Stake() && !IsAnywhere(player) && accounts.IsOnline(player)) {
         break;

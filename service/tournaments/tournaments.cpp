@@ -186,13 +186,23 @@ int Tournaments::CountPoints(std::int64_t player, const std::string& city) const
   return _database.Find<int>("select points from city_points where player = ? and city = ?", player, city).value_or(0);
 }
 
+/// The client first proposes the highest one that the player can pay. Nobody is to lose nearly all by that.
+std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const CityRules& city) const {
+  constexpr int LeastSeries = 5;  // for which the chips have to last
+  std::int64_t most = _service.accounts.CountChips(player) / LeastSeries;
+  std::vector<data::TournamentBet> bets{city.bets.front()};
+  std::copy_if(city.bets.begin() + 1, city.bets.end(), std::back_inserter(bets),
+               [most](const data::TournamentBet& bet) { return bet.Bet <= most; });
+  return bets;
+}
+
 std::vector<data::City> Tournaments::GetCities(std::int64_t player) const {
   std::vector<data::City> cities;
   for (const CityRules& rules : AllCities()) {
     data::City& city = cities.emplace_back();
     city.CityId = rules.id;
     city.GameSettings = rules.game;
-    city.AvailableBets = rules.bets;
+    city.AvailableBets = BetsFor(player, rules);
     if (std::optional<Series> series = FindSeries(player, rules)) {
       city.SeriesProgress = series->progress;
     }

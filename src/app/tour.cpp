@@ -4,8 +4,9 @@
 
 #include "competitions/leagues/league_widget.h"
 #include "engine/net/http.h"
-#include "room/base_game_screen.h"
+#include "game/screens/raise_bet_dialog.h"
 #include "offers_visitor.h"
+#include "room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
 #include "table_visitor.h"
 
@@ -113,6 +114,9 @@ void Tour::SeeTables() {
   Save("leaving");
   _visitor.Tap(_visitor.Find("No"));
   _visitor.WaitFor("Play");
+  if (isDomino) {
+    _visitor.Tap(_visitor.Find("points"));  // back to the shortest match
+  }
   MoveStake(-900);
   _visitor.Release();
 }
@@ -172,6 +176,9 @@ void Tour::PlayGame() {
   Save("dealing");
   TableVisitor table(_app, _visitor);
   for (int i = 0; !table.IsGameOver(); ++i) {
+    if (_app.GetStage().Root().FindBelow<RaiseBetDialog>()) {
+      GoBack();  // plays for what was agreed
+    }
     table.Act();
     _visitor.Wait(0.5);
     if (std::ranges::find(actions, i) != std::end(actions)) {

@@ -36,7 +36,13 @@ Node& Visitor::Find(std::string_view words) const {
   if (Node* found = Look(words)) {
     return *found;
   }
-  throw std::runtime_error("nobody sees \"" + std::string(words) + '"');
+  std::string others;
+  GetStage().Root().ForEachBelow<Text>([&](Text& label) {
+    if (label.GetNode().IsShown() && !label.GetText().empty()) {
+      others += " | " + label.GetText();
+    }
+  });
+  throw std::runtime_error("nobody sees \"" + std::string(words) + "\", but" + others);
 }
 
 void Visitor::WaitFor(std::string_view words) {

@@ -44,15 +44,22 @@ Task<> TournamentsTab::Load() {
   }
 }
 
+/// Those that are there stay, as a finger may rest on one.
 void TournamentsTab::ShowCities() {
   constexpr float SecondsBetweenTiles = 0.1f;
-  _cityTiles->DestroyChildren();
-  float delay = 0;
-  for (const data::City& city : _tournaments->Cities()) {
+  const std::vector<data::City>& cities = _tournaments->Cities();
+  if (_cityTiles->Children().size() > cities.size()) {
+    _cityTiles->DestroyChildren();
+  }
+  std::vector<Node*> shown = _cityTiles->Children();
+  for (std::size_t i = 0; i < cities.size(); ++i) {
+    if (i < shown.size()) {
+      shown[i]->Find<CityTile>()->SetData(cities[i]);
+      continue;
+    }
     auto& tile = Make<CityTile>(*_cityTiles);
-    tile.SetData(city);
-    tile.SetAnimationDelay(delay);
-    delay += SecondsBetweenTiles;
+    tile.SetAnimationDelay(SecondsBetweenTiles * static_cast<float>(i));
+    tile.SetData(cities[i]);
     tile.OnContinueButtonDown.Add(this, &TournamentsTab::ShowCity);
   }
 }

@@ -32,7 +32,8 @@ struct PlayerSave {
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
        RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId,
-       UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules, UnsavedSettings)
+       UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules,
+       UnsavedSettings)
 };
 
 template <class Game>
@@ -61,6 +62,7 @@ struct PlayerSortSettings {
 struct QuarnPlayerSave : PlayerSaveOf<QuarnGame> {
   std::optional<data::PlayerSortSettings> PlayerSortSettings;
   data::ReleaseVisibilityMode ReleaseVisibilityMode = data::ReleaseVisibilityMode::Release;
+  bool KnowsReleaseVisibility = false;  // has been told what is sold
 
   // What older clients have kept instead of the last room settings. They are read alone.
   int LastSelectedSeatsIndex = 0;
@@ -69,8 +71,8 @@ struct QuarnPlayerSave : PlayerSaveOf<QuarnGame> {
   int LastSelectedDeckSizeIndex = 0;
   QuarnGameMode LastSelectedQuarnGameMode = QuarnGameMode::ThrowIn;
 
-  JSON(Base<PlayerSaveOf<QuarnGame>>(this), PlayerSortSettings, ReleaseVisibilityMode, LastSelectedSeatsIndex,
-       LastSelectedRoomPrivacyMode, LastSelectedBetIndex, LastSelectedDeckSizeIndex,
+  JSON(Base<PlayerSaveOf<QuarnGame>>(this), PlayerSortSettings, ReleaseVisibilityMode, KnowsReleaseVisibility,
+       LastSelectedSeatsIndex, LastSelectedRoomPrivacyMode, LastSelectedBetIndex, LastSelectedDeckSizeIndex,
        Named("lastSelectedGameMode", LastSelectedQuarnGameMode))
 };
 

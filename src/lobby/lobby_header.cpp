@@ -11,6 +11,11 @@ LobbyHeader::LobbyHeader() {
   Refresh();
 }
 
-void LobbyHeader::Refresh() { _player->SetPlayer(_playerProfileService->GetPlayerPublic()); }
+void LobbyHeader::Refresh() {
+  data::PlayerPublic player = _playerProfileService->GetPlayerPublic();
+  _player->SetPlayer(player);
+  _player->GetNode().FindBelow("league")->SetOpacity(
+      player.LeagueId.empty() ? 0 : 1);  // it is known a moment later than the rest
+}
 
 }  // namespace client

@@ -1,9 +1,12 @@
 #include "name_and_avatar_offer_popup.h"
 
+#include "net/rest/methods/social_server_methods.h"
 #include "offers_service.h"
 #include "profile/dialogs/change_name_dialog.h"
 #include "profile/photos/avatar_service.h"
 #include "services/player/player_profile_service.h"
+#include "ui/widgets/busy.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -81,9 +84,25 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
 }
 
 Task<> NameAndAvatarOfferPopup::ChangeAvatar() {
+  Busy busy({&*_avatarDeed.button});
   _avatarDeed.animator->Set("Loading", true);
-  co_await _avatars->ChangeAvatarAsync();
+  OperationResult result = co_await ChooseAvatar();
   _avatarDeed.animator->Set("Loading", false);
+  if (!result.Success && result.Key != ResultKeys::LoadTextureCancelled) {
+    _uiController->EnqueueResultPopup(result);
+  }
+}
+
+/// The picture becomes one of the photos. Who has no room for it learns that first.
+Task<OperationResult> NameAndAvatarOfferPopup::ChooseAvatar() {
+  auto profile = co_await _profiles->GetSelfProfile(Lifetime());
+  if (profile && profile->PhotosProfileLimit) {
+    const data::PhotosProfileLimit& limit = *profile->PhotosProfileLimit;
+    if (std::ssize(profile->Photos) >= (profile->IsVip ? limit.VipLimit : limit.DefaultLimit)) {
+      co_return {.Key = ResultKeys::AvatarUnableToUpload};
+    }
+  }
+  co_return co_await _avatars->ChangeAvatarAsync();
 }
 
 }  // namespace client

@@ -3,11 +3,13 @@
 #include "offer_popup.h"
 #include "players/badge/avatar_component.h"
 #include "ui/widgets/currency_widgets.h"
+#include "util/operation_result.h"
 
 namespace client {
 
 class AvatarService;
 class PlayerProfileService;
+class SocialServerMethods;
 
 /// A reward for who has a picture and a name of their own. Both can be chosen from here.
 class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOfferResponse> {
@@ -33,10 +35,12 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   void OnProfileUpdated();
   Task<> Refresh();
   Task<> ChangeAvatar();
+  Task<OperationResult> ChooseAvatar();
   bool IsAllDone() const { return _avatarDeed.isDone && _nameDeed.isDone; }
 
   Inject<AvatarService> _avatars;
   Inject<PlayerProfileService> _profile;
+  Inject<SocialServerMethods> _profiles;
   Child<CurrencyContainer> _currency{"currency"};
   Child<AvatarComponent> _avatar{"avatar"};
   Child<Text> _name{"name"};

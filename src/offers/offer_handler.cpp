@@ -21,13 +21,14 @@ Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
   return ShowPopup(token);
 }
 
-Task<bool> OfferHandler::ClaimOffer() {
+Task<bool> OfferHandler::ClaimOffer(AdReward reward) {
   auto result =
       co_await _serverMethods->Offers->ClaimOffer(_name, ToJson(), _circumstances->Get(), _shop->ItemsShopPlatform());
   if (!result.Success()) {
     LogError("The offer {0} was not claimed: {1}", _name, result.Reason());
     co_return false;
   }
+  reward.Spend();
   OfferClaimed.Raise(result.Item.UpdatedOffers);
   co_return true;
 }

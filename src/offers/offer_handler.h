@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/offers.h"
+#include "economy/ads/ad_reward.h"
 #include "engine/core/scope.h"
 #include "runtime/iui_controller.h"
 
@@ -49,8 +50,8 @@ class OfferHandler : public Service {
   /// Ends when the player has done with it.
   Task<> ShowOfferPopup(CancellationToken token, bool manualOpen);
 
-  /// Tells whether the server has agreed. What is paid comes to the wallet.
-  Task<bool> ClaimOffer();
+  /// Tells whether the server has agreed. What is paid comes to the wallet, also for the ad that was seen for it.
+  Task<bool> ClaimOffer(AdReward reward = {});
 
   // The server is told, whatever it answers.
   void RejectOffer();

@@ -85,19 +85,19 @@ Task<> OfferPopup::Claim() {
 }
 
 Task<bool> OfferPopup::TryClaim() {
-  bool isForAd = IsForAd();
-  if (isForAd && !co_await _ads->ShowRewardedAd()) {
-    LogError("Fail show rewarded ad");
-    co_return false;
+  AdReward reward;
+  if (IsForAd()) {
+    reward = co_await _ads->ShowRewardedAd();
+    if (!reward) {
+      LogError("Fail show rewarded ad");
+      co_return false;
+    }
   }
   constexpr double LongestWait = 10;  // after which the balances are asked for when there is a connection again
   ShowLoader(true);
   co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));  // over it the reward comes
-  if (!co_await Handler().ClaimOffer()) {
+  if (!co_await Handler().ClaimOffer(std::move(reward))) {
     LogError("Fail claim rewarded offer");
-    if (isForAd) {
-      _ads->KeepReward();
-    }
     Start(_offers->UpdateOffers());  // as the answer alone may have been lost
     co_return false;
   }

@@ -220,7 +220,8 @@ void OffersService::ShowVipOffer(const std::optional<data::PlayerVipStatusRespon
   if (!handler) {
     return;
   }
-  if (_shop->VipSubscriptionItems().empty()) {  // the popup would have nothing to show
+  bool isVip = status && status->IsActive;
+  if (!isVip && _shop->VipSubscriptionItems().empty()) {  // the popup would have nothing to show
     _uiController->EnqueueResultPopup({.Key = ResultKeys::VipNotSold});
     return;
   }

@@ -29,15 +29,26 @@ void OffersWidgetsComponent::Rebuild() {
       {"lifetimeOffer", "LifetimeOfferWidget"},
       {"tournamentTicketsOffer", "TournamentTicketsOfferWidget"},
   };
-  _tiles->ForEachBelow<OfferWidgetComponent>([](OfferWidgetComponent& tile) { tile.Destroy(); });
-  _count = 0;
+  std::vector<OfferWidgetComponent*> shown;
+  _tiles->ForEachBelow<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { shown.push_back(&tile); });
+  std::vector<std::pair<OfferHandler*, const char*>> offers;
   for (OfferHandler* handler : _offers->GetAvailableOffersHandlers()) {
     auto found = std::ranges::find(Templates, handler->OfferName(), [](const auto& each) { return each.first; });
     if (found != std::end(Templates)) {
-      MakeNode(*Home(), found->second, *_tiles).Find<OfferWidgetComponent>()->Initialize(*handler);
-      ++_count;
+      offers.emplace_back(handler, found->second);
     }
   }
+  auto isOf = [](const OfferWidgetComponent* tile, const auto& offer) { return &tile->Handler() == offer.first; };
+  bool staysAll = std::ranges::equal(shown, offers, isOf);  // as a finger may rest on one
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    staysAll ? shown[i]->Initialize(*offers[i].first) : shown[i]->Destroy();
+  }
+  for (const auto& [handler, view] : offers) {
+    if (!staysAll) {
+      MakeNode(*Home(), view, *_tiles).Find<OfferWidgetComponent>()->Initialize(*handler);
+    }
+  }
+  _count = static_cast<int>(offers.size());
   WidgetsCountChanged.Raise(_count);
 }
 

@@ -28,7 +28,7 @@ void VipOfferPopup::Close() {
 
 bool VipOfferPopup::Present() {
   const auto& known = _vipService->VipStatus();
-  if (!known || _shop->VipSubscriptionItems().empty()) {
+  if (!known || (_shop->VipSubscriptionItems().empty() && !_vipService->IsActive())) {
     return false;
   }
   ShowPlayer();
@@ -49,7 +49,7 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) cons
   using enum data::VipStatusState;
   bool isRunning = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
                                            status.Subscription->Status == PendingCancel);
-  _subscription->ApplyItems(isRunning ? "Active" : "Default");
+  _subscription->ApplyItems(isRunning || _shop->VipSubscriptionItems().empty() ? "Active" : "Default");
   _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
@@ -75,7 +75,9 @@ void VipOfferPopup::ShowVariants() {
     tab.Selected.Add(this, [this, i] { Select(i); });
     _tabs.push_back(&tab);
   }
-  Select(0);
+  if (!items.empty()) {
+    Select(0);
+  }
 }
 
 void VipOfferPopup::Select(std::size_t number) const {

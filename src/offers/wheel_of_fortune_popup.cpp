@@ -98,10 +98,15 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
     ShowLoader(true);
     co_await _offers->UpdateOldOffers();
     ShowLoader(false);
-    bool isForAd = IsForAd();
-    bool canSpin = !IsCompleted() && TryUpdateState() && Offer().CanClaim;
-    if (canSpin && (!isForAd || co_await _ads->ShowRewardedAd()) && !co_await SpinAndClaim() && isForAd) {
-      _ads->KeepReward();
+    if (!IsCompleted() && TryUpdateState() && Offer().CanClaim) {
+      bool isForAd = IsForAd();
+      AdReward reward;
+      if (isForAd) {
+        reward = co_await _ads->ShowRewardedAd();
+      }
+      if (!isForAd || reward) {
+        co_await SpinAndClaim(std::move(reward));
+      }
     }
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
@@ -114,14 +119,12 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
 }
 
 /// Even if the claim has failed the next turn may be for another prize, as the answer alone may have been lost.
-Task<bool> WheelOfFortunePopup::SpinAndClaim() {
+Task<> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
   co_await Spin();
-  bool isPaid = co_await Handler().ClaimOffer();
-  if (isPaid) {
+  if (co_await Handler().ClaimOffer(std::move(reward))) {
     co_await Delay(1);  // in which one sees what it is
   }
   co_await _offers->UpdateOffers();
-  co_return isPaid;
 }
 
 Task<> WheelOfFortunePopup::Spin() {

@@ -35,7 +35,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
   void OnOffersUpdated();
   Task<> ShowAdAndSpin();
-  Task<bool> SpinAndClaim();  // whether it was paid
+  Task<> SpinAndClaim(AdReward reward);  // whether it was paid
   Task<> Spin();
 
   Inject<SoundsAndVibrations> _sounds;

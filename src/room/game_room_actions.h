@@ -54,6 +54,9 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// results.
   Task<> ProcessPlayerRemovedFromRoom(data::KickReason reason);
 
+  /// Tells the player, and all who know of the room, that it is no longer there.
+  void TellGone(const std::string& roomId);
+
  protected:
   using Connection = RequestResultOf<data::RoomConnectionData>;
 
@@ -80,8 +83,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   /// Leaves the room on the server. One that is gone counts as left.
   Task<bool> ExitRoomOnServer();
-
-  void TellGone(const std::string& roomId);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;

@@ -54,11 +54,12 @@ Sprite LoadPicture(const std::filesystem::path& path) {
   return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
 }
 
-/// Lets templates and texts show the pictures of a folder by their names. Some texts, also of the servers, number them.
+/// Lets templates and texts show the pictures of a folder by their names. Each is loaded when it is first wanted. Some
+/// texts, also of the servers, number them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
-  std::map<std::string, Sprite, std::less<>> pictures;
+  std::map<std::string, std::filesystem::path, std::less<>> files;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    pictures[file.path().stem()] = LoadPicture(file.path());
+    files[file.path().stem()] = file.path();
   }
   for (const auto& [number, name] : {std::pair("4", "resource_chips"),
                                      {"7", "time_timer"},
@@ -67,11 +68,19 @@ void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
                                      {"16", "resource_points"},
                                      {"17", "resource_points"},
                                      {"18", "cards"}}) {
-    pictures[number] = pictures[name];
+    files[number] = files[name];
   }
-  fonts.FindPicture = [pictures = std::move(pictures)](std::string_view name) {
-    auto found = pictures.find(name);
-    return found == pictures.end() ? nullptr : found->second;
+  fonts.FindPicture = [files = std::move(files),
+                       pictures = std::map<std::filesystem::path, Sprite>()](std::string_view name) mutable {
+    auto file = files.find(name);
+    if (file == files.end()) {
+      return Sprite();
+    }
+    Sprite& picture = pictures[file->second];
+    if (!picture) {
+      picture = LoadPicture(file->second);
+    }
+    return picture;
   };
 }
 

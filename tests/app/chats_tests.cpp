@@ -503,13 +503,21 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   visitor->Tap(FindPart("send"));  // who has not played yet is not heard by the service
   visitor->WaitFor("The service does not answer");
   EXPECT_EQ(field.Length(), 1000);
-  visitor->Tap(FindPart("send"));
+  auto hearOwn = [&](const std::string& text) {
+    actions.GlobalChatNewMessage.Raise({.Id = text,
+                                        .PlayerId = me,
+                                        .Payload = data::GlobalChatMessageTextPayload{text},
+                                        .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
+    visitor->Wait(1);
+  };
+  hearOwn(field.GetText());
+  EXPECT_EQ(field.GetText(), "") << "as they have come after all";
+  WaitUntil([&field] { return field.CanSend(); });
 
-  actions.GlobalChatNewMessage.Raise({.Id = "own",
-                                      .PlayerId = me,
-                                      .Payload = data::GlobalChatMessageTextPayload{"<b>My own words"},
-                                      .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
-  visitor->Wait(1);
+  visitor->Tap(field);
+  app->OnText("<b>My own words");
+  visitor->Tap(FindPart("send"));
+  hearOwn("<b>My own words");
   EXPECT_TRUE(visitor->Sees("<b>My own words"));
   EXPECT_FALSE(field.CanSend());
   EXPECT_EQ(field.GetText(), "");

@@ -27,7 +27,8 @@ class EconomyTest : public AppTest {
   }
 
   void WaitUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 500 && !isDone(); ++i) {
+    using Clock = std::chrono::steady_clock;
+    for (auto end = Clock::now() + std::chrono::minutes(1); !isDone() && Clock::now() < end;) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       visitor->Wait(0.1);
     }

@@ -199,6 +199,15 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   for (const auto& item : invites.GetTableInvitesHistory()) {
     EXPECT_FALSE(item->IsActive()) << "as all were to that table";
   }
+
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(3);  // until the toast has gone
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Waiting for players");
+  invite(32);
+  Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
+  visitor->WaitFor("This table is gone");
+  EXPECT_TRUE(visitor->Sees("Waiting for players")) << "who has a seat keeps it";
 }
 
 /// Toasts come one after another, and some are of no use any more when it is their turn.

@@ -185,7 +185,7 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     std::string then;
   };
   const Case cases[] = {
-      {"Default", "quarn", {"throw-in", "neighbours"}, "everybody"},
+      {"Default", "quarn", {"throw-in", "neighbours"}, "Also changed: 4 players"},
       {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
       {"WithModal", "quarn", {"throw-in", "transferring", "×"}, "transferring"},
       {"Default", "domino", {"classic"}, "all fives"},

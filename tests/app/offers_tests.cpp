@@ -194,6 +194,17 @@ TEST_F(OffersTest, NameAndFaceArePaidOnce) {
   Enter([this](Scope& scope) { scope.Singleton<Album>(folder / "photo.png").As<device::UserFiles>(); });
   OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
   auto& popup = See<NameAndAvatarOfferPopup>("offer-name-new");
+  std::string photo = *ReadFile(folder / "photo.png");
+  WriteFile(folder / "photo.png", "no picture");
+  TapIn(popup, "changeAvatar");
+  visitor->WaitFor("We can't read this picture");
+  WriteFile(folder / "photo.png", photo);
+  Change(R"({"faults":[{"path":"/api/v1/player/profile","times":1,"status":200,
+             "body":"{\"photos\":[{\"id\":1}],\"photosLimits\":{\"defaultLimit\":1}}"}]})");
+  WaitUntil([&] { return popup.GetNode().FindBelow("changeAvatar")->Find<Button>()->IsInteractable(); });
+  TapIn(popup, "changeAvatar");
+  visitor->WaitFor("All places for photos are taken");
+  WaitUntil([&] { return popup.GetNode().FindBelow("changeAvatar")->Find<Button>()->IsInteractable(); });
   TapIn(popup, "changeAvatar");
   visitor->WaitFor("Which part shall we show?");
   visitor->Tap(*Find<ImageCropper>()->GetNode().FindBelow("done"));

@@ -129,7 +129,7 @@ TEST_F(SettingsTest, OpenAtATableToo) {
 
 TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
   setenv("PATH", "", 1);
-  Change(R"({"opponentDelay":100})");
+  Change(R"({"opponentDelay":100,"readyTime":300})");
   game = "domino";
   StartOnPhone();
   OpenSettings();

@@ -159,8 +159,13 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
   EXPECT_TRUE(visitor->Sees("790 RUB"));
 }
 
-TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSold) {
-  Change(R"({"faults":[{"path":"/api/v1/shop","status":200,"body":"{\"vipStatus\":{\"isActive\":false}}"}]})");
+TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
+  const std::string shop = R"({"faults":[{"path":"/api/v1/shop","status":200,"body":"{\"vipStatus\":{\"isActive\":)";
+  Change(shop + R"(true,\"activeBeforeTimestamp\":4000000000}}"}]})");
+  Enter();
+  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->WaitFor("Active until");
+  Change(shop + R"(false}}"}]})");
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
   visitor->WaitFor("VIP is not on sale");
@@ -171,14 +176,14 @@ TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {
   Enter();
   auto& ads = Get<AdvertisingService>();
   WaitUntil([&] { return ads.IsRewardedAdLoaded() && ads.IsBannerAdLoaded(); });
-  Task<bool> closed = ads.ShowRewardedAd();
+  Task<AdReward> closed = ads.ShowRewardedAd();
   visitor->Wait(2);
   visitor->SavePicture("pictures/test-ad.png");
   auto close = [&] { visitor->Tap(*app->GetStage().Root().FindBelow<TestAd>()->GetNode().FindBelow("close")); };
   close();
   EXPECT_FALSE(closed.Result());
   WaitUntil([&] { return ads.IsRewardedAdLoaded(); });
-  Task<bool> seen = ads.ShowRewardedAd();
+  Task<AdReward> seen = ads.ShowRewardedAd();
   visitor->WaitFor("The reward is yours");
   close();
   EXPECT_TRUE(seen.Result());

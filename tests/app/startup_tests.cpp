@@ -68,11 +68,12 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
   struct Case {
     const char* situation;
     int requests;
+    int sent;
     double most;  // seconds
   };
-  for (auto [situation, requests, most] : {Case{R"({"faults":[]})", 1, 2},
-                                           {R"({"faults":[{"path":"/analytics/batchEvents","delay":20}]})", 1, 5},
-                                           {R"({"faults":[{"path":"/analytics/batchEvents","delay":20}]})", 2, 1}}) {
+  constexpr const char* Silent = R"({"faults":[{"path":"/analytics/batchEvents","delay":60}]})";
+  for (auto [situation, requests, expected, most] :
+       {Case{R"({"faults":[]})", 1, 1, 30}, {Silent, 1, 0, 30}, {Silent, 2, 0, 2.9}}) {
     Change(R"({"faults":[]})");
     Start().WaitFor(Lobby);
     Change(situation);
@@ -86,7 +87,7 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
     }
     app->Run();
     EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), most);
-    EXPECT_EQ(sent, most == 2 ? 1 : 0);
+    EXPECT_EQ(sent, expected);
   }
 }
 

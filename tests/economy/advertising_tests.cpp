@@ -56,7 +56,7 @@ class AdvertisingTest : public UiTest {
 
 TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   EXPECT_FALSE(ads->IsRewardedAdLoaded());
-  Task<bool> none = ads->ShowRewardedAd();
+  Task<AdReward> none = ads->ShowRewardedAd();
   EXPECT_TRUE(none.IsDone());
   EXPECT_FALSE(none.Result());
 
@@ -71,7 +71,7 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   };
   for (const auto& [events, isRewarded] : cases) {
     SCOPED_TRACE(&events - &cases[0].first);
-    Task<bool> ad = ads->ShowRewardedAd();
+    Task<AdReward> ad = ads->ShowRewardedAd();
     Pass(1);
     EXPECT_FALSE(ad.IsDone());
     for (const auto& happen : events) {
@@ -79,10 +79,12 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
     }
     Pass(1);
     ASSERT_TRUE(ad.IsDone());
-    EXPECT_EQ(ad.Result(), isRewarded);
+    AdReward earned = ad.Result();
+    EXPECT_EQ(bool(earned), isRewarded);
+    earned.Spend();
   }
 
-  Task<bool> slow = ads->ShowRewardedAd();
+  Task<AdReward> slow = ads->ShowRewardedAd();
   display();
   reward();
   Pass(600);
@@ -90,9 +92,9 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   hide();
   Pass(1);
   ASSERT_TRUE(slow.IsDone());
-  EXPECT_TRUE(slow.Result());
+  slow.Result().Spend();
 
-  Task<bool> lost = ads->ShowRewardedAd();
+  Task<AdReward> lost = ads->ShowRewardedAd();
   Pass(12);
   ASSERT_TRUE(lost.IsDone());
   EXPECT_FALSE(lost.Result());
@@ -101,10 +103,18 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   hide();
   hide();
   int shown = network.shown;
-  EXPECT_TRUE(ads->ShowRewardedAd().Result());
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(ads->ShowRewardedAd().Result());  // which is not paid, and so counts again
+  }
+  ads->ShowRewardedAd().Result().Spend();
   EXPECT_EQ(network.shown, shown);
-  Task<bool> next = ads->ShowRewardedAd();
+  core::Start(ads->ShowRewardedAd());  // and whoever wants it goes before it ends
   EXPECT_EQ(network.shown, shown + 1);
+  display();
+  reward();
+  hide();
+  Pass(1);
+  EXPECT_TRUE(ads->IsRewardKept());
 }
 
 TEST_F(AdvertisingTest, DoesNotAskWithoutEndWhenNothingLoads) {

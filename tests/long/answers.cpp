@@ -1,4 +1,4 @@
-// Plays every change that a player can make with its answer lost, late or overtaken: answers [COUNT | PATH]
+// Plays every change that a player can make with its answer lost, late or overtaken: answers [COUNT | NAME]
 //
 // Without an argument it plays all, each in a test of its own, so GTEST_TOTAL_SHARDS spreads them over processors.
 
@@ -6,6 +6,7 @@
 #include <re2/re2.h>
 
 #include <iostream>
+#include <latch>
 #include <set>
 
 #include "app/album.h"
@@ -17,6 +18,7 @@
 #include "lobby/lobby_screen.h"
 #include "matchmaking/table_widget.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/hubs/social_socket_service.h"
 #include "net/rest/methods/lobby_server_methods.h"
 #include "offers/offers_service.h"
 #include "players/badge/player_info_component_with_profile_button.h"
@@ -33,6 +35,7 @@
 #include "social/friends/social_service.h"
 #include "social/gifts/shop_gift_component.h"
 #include "social/player_chats.h"
+#include "social/toasts/social_notification_popup.h"
 #include "ui/framework/action_result_popup.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
@@ -70,6 +73,7 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     callTimeout = 2;
     width = 270;  // as most of the time goes into drawing
     height = 480;
+    isHurrying = true;
     Album::SavePhoto(_photo);
   }
   ~Answers() override { End(); }
@@ -250,33 +254,72 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     }
   }
 
-  /// Real time and that of the client, together.
+  /// The time of the client passes much faster than that of the service, but not while one waits for the other.
   void Live(double seconds) {
     using Clock = std::chrono::steady_clock;
-    auto last = Clock::now();
-    for (auto end = last + std::chrono::duration<double>(seconds); last < end;) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      double passed = std::chrono::duration<double>(Clock::now() - last).count();
-      last = Clock::now();
-      app->Step(passed);
-      for (ActionResultPopup* toast : GetStage().FindAll<ActionResultPopup>()) {
-        toast->GetNode().ForEachBelow<Text>([this](const Text& text) { _said.insert(text.GetText()); });
+    constexpr double Frame = 0.1;
+    for (auto last = Clock::now(); seconds > 0;) {
+      double frame = Frame;
+      if (IsWaiting()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        frame = std::min(std::chrono::duration<double>(Clock::now() - last).count(), Frame);
       }
+      last = Clock::now();
+      app->Step(frame);
+      seconds -= frame;
+    }
+    for (ActionResultPopup* toast : GetStage().FindAll<ActionResultPopup>()) {
+      toast->GetNode().ForEachBelow<Text>([this](const Text& text) { _said.insert(text.GetText()); });
     }
   }
 
-  /// Until nothing changes any more, or all is as it should be.
-  Look Settle(const Look* good = nullptr, double longest = 6) {
-    constexpr double Moment = 0.2;
-    constexpr int Calm = 6;
+  /// Until all threads that work for the client have been free at the same time.
+  void AwaitWorkers() {
+    constexpr int Threads = 4;
+    auto all = std::make_shared<std::latch>(Threads);
+    std::vector<Task<>> jobs;
+    for (int i = 0; i < Threads; ++i) {
+      jobs.push_back(OnWorker([all] { all->arrive_and_wait(); }));
+    }
+    for (Task<>& job : jobs) {
+      Await(std::move(job));
+    }
+  }
+
+  /// Lets the service say a last word, and waits for it: all that it has said before has come then.
+  void HearAll() {
+    if (!Find<LobbyScreen>() && !IsAtTable()) {
+      return;
+    }
+    auto& social = Service<SocialSocketService>();
+    auto isLast = std::make_shared<bool>();
+    social.On("LastWord", &social, [isLast](int) { *isLast = true; });
+    Control("hub", R"({"hub":"/social","method":"LastWord"})");
+    while (!*isLast && social.IsConnected()) {
+      Live(0.01);
+    }
+  }
+
+  /// Until the client waits for nothing, has heard all that the service has to tell, and shows the same all the time.
+  Look Settle() {
+    constexpr double Moment = 0.4;
+    constexpr int Calm = 4;
+    constexpr int Longest = 200;
     Look look = Shown();
-    for (int calm = 0; longest > 0 && (good ? look != *good : calm < Calm); longest -= Moment) {
+    int calm = 0;
+    for (int i = 0; i < Longest && calm < Calm; ++i) {
       Live(Moment);
       TurnWheel();
       Look next = Shown();
-      calm = next == look ? calm + 1 : 0;
+      bool isCalm = next == look && !IsWaiting() && !Waits("social_socket_actions") && !Find<SocialNotificationPopup>();
+      calm = isCalm ? calm + 1 : 0;
+      if (calm == 1) {
+        AwaitWorkers();
+        HearAll();
+      }
       look = std::move(next);
     }
+    EXPECT_EQ(calm, Calm) << "it never comes to rest";
     return look;
   }
 
@@ -308,9 +351,10 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
         all.push_back(node.Name() + what);
       }
     };
+    static const RE2 time(R"(\d+:\d\d(:\d\d)?|\d+[dhms]\b)");
     GetStage().Root().ForEachBelow<Text>([&](Text& text) {
       std::string words = text.GetText();
-      RE2::GlobalReplace(&words, R"(\d+:\d\d(:\d\d)?|\d+[dhms]\b)", "TIME");
+      RE2::GlobalReplace(&words, time, "TIME");
       if (!words.empty()) {
         add(text.GetNode(), ": " + words);
       }
@@ -324,12 +368,12 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     return all;
   }
 
-  void StartClient(const Look* good = nullptr) {
+  void StartClient() {
     Start([this](Scope& scope) { scope.Singleton<Album>(_photo).As<device::UserFiles>(); });
     for (int i = 0; i < 1000 && !Find<LobbyScreen>() && !IsAtTable(); ++i) {
-      Live(0.02);
+      Live(0.1);
     }
-    Settle(good);
+    Settle();
   }
 
   void StopService() {
@@ -372,13 +416,12 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
   }
 
   void Disturb(const Trouble& trouble) {
-    std::string path = GetParam().path.substr(0, GetParam().path.find('{'));
-    std::string faults = fmt::format(R"({{"path":"{}","times":1{}}})", path, trouble.fault);
+    std::string faults = fmt::format(R"({{"path":"{}","times":1{}}})", GetParam().path, trouble.fault);
     if (trouble.isOvertaken) {
-      faults += R"(,{"path":"/api/v1/offers/lobby/"},{"path":"/api/v1/collections/getC","delay":0.6})";
+      faults += R"(,{"path":"/api/v1/offers/lobby/"},{"path":"/api/v1/collections/getC","delay":0.3})";
       for (const char* question :
            {"offers/lobby", "chats/get", "player/profile", "auth/player", "tournaments/get", "friends/get"}) {
-        faults += fmt::format(R"(,{{"path":"/api/v1/{}","delay":0.6}})", question);
+        faults += fmt::format(R"(,{{"path":"/api/v1/{}","delay":0.3}})", question);
       }
     }
     Change(R"({"faults":[)" + faults + "]}");
@@ -386,6 +429,12 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
       Service<SocialSocketActions>().NewsMissed.Raise();
       Live(0.05);
     }
+  }
+
+  /// Whether the service has got the call since the last Disturb.
+  bool IsCalled() {
+    auto situation = json::FromText<service::Situation>(AskControl("GET", "situation").body, json::HubPayloads);
+    return situation->Faults.at(0).Times == 0;
   }
 
   /// Who does not see what he should, tries once more.
@@ -402,26 +451,27 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     for (int i = 0; i < trouble.touches; ++i) {
       GetParam().touch(*this);
     }
-    Outcome end{.now = Settle(good ? &good->now : nullptr)};
+    Outcome end{.now = Settle()};
+    EXPECT_TRUE(IsCalled()) << "nothing has been asked of the service";
     end.said = _said;
     if (good && end.now != good->now && !trouble.isHeard) {
       GetParam().touch(*this);
-      end.now = Settle(&good->now);
+      end.now = Settle();
     }
     Change(R"({"faults":[]})");
     GoHome();
     GetParam().reach(*this);
-    end.visit = Settle(good ? &good->visit : nullptr);
+    end.visit = Settle();
     if (!good || trouble.isLost) {  // else the balances and the next visit tell enough
       StartClient();
       GetParam().reach(*this);
-      end.start = Settle(good ? &good->start : nullptr);
+      end.start = Settle();
     }
     return end;
   }
 
-  /// What is missing (-) and what is too much (+), a line for each.
-  static std::string Difference(const Look& look, const Look& good) {
+  /// Tells what is missing (-) and what is too much (+), a line for each.
+  static void Compare(const Look& look, const Look& good, const char* when) {
     Look lines;
     std::ranges::set_difference(good, look, std::back_inserter(lines));
     auto missing = lines.size();
@@ -430,10 +480,20 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     for (std::size_t i = 0; i < lines.size(); ++i) {
       all += (i < missing ? "\n  - " : "\n  + ") + lines[i];
     }
-    return all;
+    EXPECT_TRUE(all.empty()) << when << all;
   }
 
  private:
+  /// Whether something waits in a file with this in its path.
+  static bool Waits(std::string_view part) {
+    return std::ranges::any_of(Loop::Current().Unfinished(), [part](const std::source_location& place) {
+      return std::string_view(place.file_name()).find(part) != std::string_view::npos;
+    });
+  }
+
+  /// Whether the client waits for the service.
+  static bool IsWaiting() { return Waits("rest_http_client") || Waits("engine/net") || Waits("src/room"); }
+
   static constexpr const char* Calm =
       R"({"opponentWhims":0,"tableChanges":0,"doOffersComeUp":false,"opponentDelay":1000,"seasonSeconds":0})";
 
@@ -446,20 +506,19 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
 TEST_P(Answers, EndAlike) {
   Prepare();
   Outcome good = Play({"well"});
-  EXPECT_EQ(Difference(good.visit, good.start), "") << "all went well, but a new start shows something else";
+  Compare(good.start, good.visit, "after a new start, though all went well");
   for (const Trouble& trouble : {
            Trouble{.name = "lost", .fault = R"(,"isCut":true)", .isLost = true},
-           {"late", R"(,"delay":2.5)"},
+           {"late, and touched twice", R"(,"delay":2.5)", 2},
            {"never heard", R"(,"isLost":true)", 1, false, false},
-           {"touched twice", R"(,"delay":0.5)", 2},
            {"overtaken", "", 1, true},
        }) {
     SCOPED_TRACE(trouble.name);
     Outcome end = Play(trouble, &good);
-    EXPECT_EQ(Difference(end.now, good.now), "") << "at once";
-    EXPECT_EQ(Difference(end.visit, good.visit), "") << "at the next visit";
+    Compare(end.now, good.now, "at once");
+    Compare(end.visit, good.visit, "at the next visit");
     if (trouble.isLost) {
-      EXPECT_EQ(Difference(end.start, good.start), "") << "after a new start, so at the service";
+      Compare(end.start, good.start, "after a new start, so at the service");
     }
     std::erase_if(end.said, [&good](const std::string& words) { return good.said.contains(words); });
     if (trouble.isHeard) {
@@ -481,6 +540,7 @@ std::vector<Row> AllRows() {
     player.Settle();
   };
   auto toInvites = [](Answers& player) {
+    player.Settle();  // as only who is in the lobby is invited
     player.TryControl("acquaintance", R"({"from":5,"playerId":100001,"what":"invite"})");  // if there is none
     player.OpenInvites();
   };
@@ -794,6 +854,10 @@ std::string NameOf(const std::string& path) {
 INSTANTIATE_TEST_SUITE_P(All, Answers, testing::ValuesIn(AllRows()),
                          [](const auto& info) { return NameOf(info.param.path); });
 
+bool HasRow(const std::string& name) {
+  return std::ranges::any_of(AllRows(), [&name](const Row& row) { return NameOf(row.path) == name; });
+}
+
 /// Some from all over the table.
 std::string Sample(std::size_t count) {
   std::vector<Row> rows = AllRows();
@@ -813,6 +877,9 @@ int main(int count, char** arguments) {
   std::string wanted = count > 1 ? arguments[1] : "";
   if (RE2::FullMatch(wanted, "\\d+")) {
     wanted = client::Sample(std::stoul(wanted));
+  } else if (!wanted.empty() && !client::HasRow(wanted)) {
+    std::cerr << "There is no row with the name " << wanted << '\n';
+    return 1;
   }
   if (!wanted.empty()) {
     GTEST_FLAG_SET(filter, "Changes.*:*/" + wanted);

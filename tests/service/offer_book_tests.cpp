@@ -156,10 +156,12 @@ TEST(OfferBookTest, OneAloneComesUpInTheLobby) {
     }
     return all;
   };
-  EXPECT_EQ(findFirst({.chips = 50, .games = 1}), "");
+  EXPECT_EQ(findFirst({.firstVisit = Morning, .chips = 50}), "") << "a newcomer plays first";
+  EXPECT_EQ(findFirst({.firstVisit = Morning, .chips = 50, .games = 1}), "dailyBonus ");
+  EXPECT_EQ(findFirst({.firstVisit = Morning - OfferBook::Day, .chips = 50}), "dailyBonus ");
   EXPECT_EQ(findFirst({.visit = Morning, .absence = 4 * OfferBook::Day, .games = 1}), "welcomeBackBonus ");
-  EXPECT_EQ(findFirst({.chips = 50, .games = 2}), "dailyBonus ");
   OfferBook(pages, {}, Morning).Claim("dailyBonus");
+  EXPECT_EQ(findFirst({.chips = 50, .games = 1}), "");
   EXPECT_EQ(findFirst({.chips = 50, .games = 2}), "bankrupt ");
 }
 

@@ -74,10 +74,11 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_EQ(KeyOf(roll, R"({"cityId":"atlantis","selectedBet":1000})"), Keys::TournamentCityDoesNotExist);
   EXPECT_EQ(KeyOf(roll, R"({"cityId":"prague","selectedBet":7})"), Keys::TournamentBetNotAvailable);
   EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesNotStarted);
+  EXPECT_EQ(GetCity("rome").AvailableBets.back().Bet, 1000) << "and not 5000, which would be all that there is";
+  data::TournamentBet offer = GetCity("prague").AvailableBets.back();
   int reward = Get<data::TournamentWheelRolledReward>("POST /api/v1" + roll, bet).Reward;
   EXPECT_EQ(KeyOf(roll, bet), Keys::TournamentSeriesAlreadyStarted);
   EXPECT_EQ(CountChips(), 4000);
-  data::TournamentBet offer = GetCity("prague").AvailableBets.back();
   EXPECT_NE(std::ranges::find(offer.Rewards, reward), offer.Rewards.end());
 
   EXPECT_EQ(PlayStage(true), KickReason::TournamentStageCompleted);

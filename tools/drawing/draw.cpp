@@ -13,6 +13,7 @@
 #include <set>
 #include <sstream>
 
+#include "contrast.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/native_objects.h"
@@ -278,6 +279,7 @@ int main(int count, char** arguments) {
         scope->Get<Stage>().Draw(renderer);
         renderer.End();
         draw::Read(*screen).Save(picture);
+        TellFaintTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x);
       });
     }
   }

@@ -28,17 +28,17 @@ struct Player {
 
 const std::map<std::string, Player, std::less<>> Players = {
     {"Fox", {100190, "silver"}},
-    {"Panda", {100047, "gold"}},
-    {"Tiger", {100027, "gold", "", 0, "legend"}},
-    {"Frog", {100002, "bronze"}},
-    {"Whale", {100222, "silver", "london", 1}},
-    {"Unicorn", {100039, "gold", "kyoto", 3, "master"}},
-    {"Owl", {100065, "silver", "rome", 2}},
-    {"Lion", {100011, "silver", "prague", 1, "expert"}},
-    {"Penguin", {100009, "bronze"}},
-    {"Koala", {100026, "silver"}},
-    {"Rabbit", {100028, "bronze"}},
-    {"Raccoon", {100023, "bronze"}},
+    {"Panda", {100078, "gold"}},
+    {"Tiger", {100288, "gold", "", 0, "legend"}},
+    {"Frog", {100118, "bronze"}},
+    {"Wolf", {100091, "silver", "london", 1}},
+    {"Unicorn", {100426, "gold", "kyoto", 3, "master"}},
+    {"Owl", {100390, "silver", "rome", 2}},
+    {"Lion", {100357, "silver", "prague", 1, "expert"}},
+    {"Penguin", {100198, "bronze"}},
+    {"Koala", {100970, "silver"}},
+    {"Rabbit", {100310, "bronze"}},
+    {"Raccoon", {100053, "bronze"}},
 };
 
 /// The T that is nearest: here or below, or else above.
@@ -111,15 +111,15 @@ void Write(Node& node, const std::string& text) {
 /// Gives a face to all who have none, each time another one.
 void ShowFaces(Node& page) {
   constexpr std::size_t Most = 16;
-  std::set<std::string> faces;
+  std::set<Sprite> faces;
   page.ForEachBelow<AvatarComponent>([&, player = 0](AvatarComponent& avatar) mutable {
-    Text& animal = *avatar.GetNode().FindBelow("animal")->Find<Text>();
-    if (!animal.GetText().empty() || !avatar.GetNode().IsShown()) {
+    Picture& animal = *avatar.GetNode().FindBelow("animal")->Find<Picture>();
+    if (animal.GetPicture() || !avatar.GetNode().IsShown()) {
       return;
     }
     do {
       avatar.SetOwner(++player);
-    } while (!faces.insert(animal.GetText()).second);
+    } while (!faces.insert(animal.GetPicture()).second);
     if (faces.size() == Most) {
       faces.clear();
     }

@@ -121,7 +121,7 @@ void AdvertisingService::OnHidden(AdFormat format) {
     LogInfo("Rewarded ad hidden");
     std::shared_ptr<Show> show = std::exchange(_rewarded, nullptr);  // a reward that comes later does not count
     if (!show->end.Set(show->isRewarded) && show->isRewarded) {
-      KeepReward();  // as nobody has waited for an ad that came so late
+      *_isRewardKept = true;  // as nobody has waited for an ad that came so late
     }
   }
   if (format != AdFormat::Banner) {
@@ -129,9 +129,9 @@ void AdvertisingService::OnHidden(AdFormat format) {
   }
 }
 
-Task<bool> AdvertisingService::ShowRewardedAd() {
-  if (std::exchange(_isRewardKept, false)) {
-    co_return true;
+Task<AdReward> AdvertisingService::ShowRewardedAd() {
+  if (std::exchange(*_isRewardKept, false)) {
+    co_return AdReward(_isRewardKept);
   }
   if (!IsRewardedAdLoaded()) {
     if (_network) {
@@ -139,10 +139,11 @@ Task<bool> AdvertisingService::ShowRewardedAd() {
     }
     _uiController->EnqueueResultPopup({.Key = "no_available_ad"});
     _analService->LogAdRewardedLoadFailed(_rewardedLoadNetwork, _rewardedLoadError);
-    co_return false;
+    co_return AdReward();
   }
   _rewarded = std::make_shared<Show>();
-  co_return co_await Run(AdFormat::Rewarded, _rewarded);
+  bool isSeen = co_await Run(AdFormat::Rewarded, _rewarded);
+  co_return isSeen ? AdReward(_isRewardKept) : AdReward();
 }
 
 Task<bool> AdvertisingService::ShowInterstitialAd(CancellationToken token) {

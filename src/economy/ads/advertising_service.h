@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ad_reward.h"
 #include "iad_network.h"
 #include "ui/framework/safe_area.h"
 
@@ -14,13 +15,10 @@ class AdvertisingService : public Service, public IBanner {
   /// Begins to load them. May be called again.
   void StartInitialize();
 
-  /// Tells whether the player has seen it to its end and so earned the reward, which the server is to pay then. One is
-  /// shown at a time, and none if the reward for another was kept.
-  Task<bool> ShowRewardedAd();
-
-  /// The server has not paid: the player has seen the next ad already.
-  void KeepReward() { _isRewardKept = true; }
-  bool IsRewardKept() const { return _isRewardKept; }
+  /// Gives what the player has earned if it was seen to its end, for which the server is to pay then. One is shown at a
+  /// time, and none if an earlier one has not been paid.
+  Task<AdReward> ShowRewardedAd();
+  bool IsRewardKept() const { return *_isRewardKept; }
 
   /// Tells whether it was shown.
   Task<bool> ShowInterstitialAd(CancellationToken token = {});
@@ -62,8 +60,8 @@ class AdvertisingService : public Service, public IBanner {
   bool _isStarted = false;
   std::string _rewardedLoadNetwork;
   std::string _rewardedLoadError;
-  int _failedLoads = 0;  // of rewarded ads, one after the other
-  bool _isRewardKept = false;
+  int _failedLoads = 0;                                                  // of rewarded ads, one after the other
+  const std::shared_ptr<bool> _isRewardKept = std::make_shared<bool>();  // that of an ad which was not paid
   std::shared_ptr<Show> _rewarded;
   std::shared_ptr<Show> _interstitial;
   bool _needsBanner = false;  // shown or, if it is still loaded, soon

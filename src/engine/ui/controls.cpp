@@ -99,6 +99,7 @@ void Slider::OnLayout() {
   }
   if (_bar) {
     _bar->SetAmount(share);
+    _bar->GetNode().SetScale(share > 0 ? 1 : 0);  // so that no round end is left of it at 0
   }
 }
 

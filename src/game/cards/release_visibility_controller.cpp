@@ -1,10 +1,11 @@
 #include "release_visibility_controller.h"
 
 #include "engine/scene/stage.h"
-#include "room/quarn_game_actions.h"
 #include "release_cards_popup.h"
+#include "room/quarn_game_actions.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/saves/player_storage_service.h"
 #include "util/operation_result.h"
 #include "util/text_helper.h"
 
@@ -88,13 +89,26 @@ void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
   }
 }
 
+/// Says what the tickets are for, once, before the first are paid.
+Task<> ReleaseVisibilityController::Explain() {
+  constexpr double seconds = 8;  // enough to read it twice
+  _playerStorage->Set(&data::QuarnPlayerSave::KnowsReleaseVisibility, true);
+  _hint->SetValue("ui.discard.hint.purchase");
+  _hint->Show();
+  co_await Delay(seconds);
+  _hint->Hide();
+}
+
 /// What is bought is shown at once.
 Task<> ReleaseVisibilityController::Purchase() {
   _purchase->SetInteractable(false);
+  _hint->Hide();
   try {
     if (!IsAvailableByTimer()) {
     } else if (!IsAffordableOrPurchased()) {
       _uiController->EnqueueResultPopup({.Key = "cant_afford_release_visibility"});
+    } else if (!_playerStorage->Value().KnowsReleaseVisibility) {
+      Start(Explain());
     } else if (co_await _gameActions->PurchaseReleaseCardsVisibility()) {
       Start(ShowPopup());
     }

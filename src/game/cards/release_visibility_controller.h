@@ -5,11 +5,13 @@
 #include "room/room_data_model.h"
 #include "runtime/iui_controller.h"
 #include "ui/states/states.h"
+#include "ui/widgets/floating_hint.h"
 
 namespace client {
 
 class PlayerProfileService;
 class QuarnBaseGameActions;
+class QuarnPlayerStorageService;
 class ReleaseCardsPopup;
 class TimeService;
 
@@ -37,6 +39,7 @@ class ReleaseVisibilityController : public Component {
   void UpdateStateWithMotion(bool isAnimated);
   void Slide(bool isShown, bool isAnimated);
   Task<> Purchase();
+  Task<> Explain();
   Task<> Open();
   Task<> ShowPopup();
 
@@ -44,6 +47,7 @@ class ReleaseVisibilityController : public Component {
   Inject<PlayerProfileService> _profile;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;
+  Inject<QuarnPlayerStorageService> _playerStorage;
   Inject<TimeService> _timeService;
   Child<Text> _cost{"cost"};
   Child<Button> _purchase{"purchase"};
@@ -51,6 +55,7 @@ class ReleaseVisibilityController : public Component {
   Child<States> _state{"state"};
   Child<States> _availability{"availability"};
   Child<Node> _buttons{"buttons"};
+  Child<FloatingHint> _hint{"hint"};
   Motion _appearance;
   bool _isShown = true;
   CancellationSource _shown;  // until it looks again

@@ -28,6 +28,7 @@ class TableCardsZoneSlot : public Piece {
   void SetPlaceHintVisible(bool isVisible) { _animator->Set("Place", isVisible); }
   void SetArrowHintVisible(bool isVisible) {
     _animator->Set("Arrow", isVisible);
+    _animator->Set("Choice", isVisible && DownCard);
     _animator->Set("Waiting", isVisible);
   }
 

@@ -223,33 +223,33 @@ void GameOverScreen_Quarn_TournamentRoom::SetRetryButtonsInteractable(bool isInt
 
 Task<> GameOverScreen_Quarn_TournamentRoom::Retry(data::RetryOption option) {
   SetRetryButtonsInteractable(false);
-  if (co_await Earn(option)) {
+  bool isForAd = option.Type == data::RetryType::Ads;
+  AdReward reward;
+  if (isForAd) {
+    reward = co_await _ads->ShowRewardedAd();
+  }
+  if (isForAd ? bool(reward) : HasEnoughFor(option)) {
     Busy busy({&*_watchAd, &*_payChips, &*_payTickets});
     OperationResult result = co_await _tournaments->RetryStage(_cityId, option.Type);
     if (result.Success) {
+      reward.Spend();
       co_await _series->ContinueTournament();
       Close();
       co_return;
-    }
-    if (option.Type == data::RetryType::Ads) {
-      _ads->KeepReward();
     }
   }
   SetRetryButtonsInteractable(true);
 }
 
-/// Whether the player has what another try costs, or has seen the ad for it.
-Task<bool> GameOverScreen_Quarn_TournamentRoom::Earn(data::RetryOption option) {
-  if (option.Type == data::RetryType::Ads) {
-    co_return co_await _ads->ShowRewardedAd();
-  }
+/// Whether the player has what another try costs. Who has not is led to the shop.
+bool GameOverScreen_Quarn_TournamentRoom::HasEnoughFor(const data::RetryOption& option) {
   bool isTickets = option.Type == data::RetryType::Tickets;
   const auto& wallet = _profile->PlayerProfile().Wallet;
   bool isEnough = (isTickets ? wallet.Tickets : wallet.Chips) >= option.Amount.value_or(0);
   if (!isEnough && _shop) {
     _shop->ShowNotEnough(isTickets ? data::Currency::Tickets : data::Currency::Chips, *option.Amount);
   }
-  co_return isEnough;
+  return isEnough;
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {

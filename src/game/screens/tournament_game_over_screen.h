@@ -51,7 +51,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   void ShowOption(const data::RetryOption& option);
   void ShowPrice(const data::RetryOption& option);
   Task<> Retry(data::RetryOption option);
-  Task<bool> Earn(data::RetryOption option);
+  bool HasEnoughFor(const data::RetryOption& option);
   void SetRetryButtonsInteractable(bool isInteractable);
   Task<> CloseSoon();
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/table/in_game_notifications_scheduler.h"
+#include "game/table/lobby_seat.h"
 #include "room/room_data_model.h"
 #include "runtime/time_service.h"
 #include "ui/framework/screens_controller.h"
@@ -23,7 +24,8 @@ void TurnWatcher::Refresh() {
   std::exchange(_turn, {}).Cancel();
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   const data::RoomUpdatePlayerData* self = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
-  if (!self || !self->Timer) {
+  bool isChecking = update && update->IsCheckingPlayers();
+  if (!self || !self->Timer || (isChecking && self->IsReady())) {
     return _notifications->HideNotifications(TimerIsLow);
   }
   std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, 0.5);
@@ -32,9 +34,10 @@ void TurnWatcher::Refresh() {
     _notifications->HideNotifications(TimerIsLow);
     Start(CloseDialogs(static_cast<double>(left) / 1000, _turn));
   }
-  if (update->IsCheckingPlayers()) {
+  std::optional<LobbySeat> seat = FindLobbySeat(*self);
+  if (isChecking && seat && seat->State == data::LobbyRoomPlayerState::Confirmation) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
-  } else if (update->IsInGame()) {
+  } else if (isChecking || update->IsInGame()) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.turn_timeout"}, showTime);
   }
 }

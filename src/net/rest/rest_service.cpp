@@ -173,6 +173,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     call.url = ApiUrl() + call.url;
   }
   std::size_t bodySize = call.body ? call.body->size() : 0;
+  bool isRetry = call.kind == Question && IsRetry(call.url);
   RestRequest request{.url = call.url,
                       .method = call.method,
                       .authorization = std::move(authorization),
@@ -189,16 +190,25 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   }
   if (!call.isQuiet) {
     if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
-      HandleError(answer.result, call.kind == Deed);
+      HandleError(answer.result, call, isRetry);
     }
     LogResponse(call, bodySize, answer.result);
   }
   co_return std::move(answer.result);
 }
 
+/// Lists ask again soon until they are loaded. The player has been told the first time.
+bool RestService::IsRetry(const std::string& question) {
+  constexpr double Soon = 3.5;
+  double now = Loop::Current().RealTime.Now();
+  std::erase_if(_toldFailures, [now](const auto& failure) { return now - failure.second > Soon; });
+  return _toldFailures.contains(question);
+}
+
 /// The player waits for a deed, and so hears of it also if there is no answer.
-void RestService::HandleError(const RequestResult& result, bool isDeed) {
-  if ((result.Status == RequestStatus::Timeout && !isDeed) || result.Status == RequestStatus::Unauthorized) {
+void RestService::HandleError(const RequestResult& result, const RestCall& call, bool isRetry) {
+  if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
+      result.Status == RequestStatus::Unauthorized) {
     return;
   }
   std::string key = result.Error ? result.Error->Key : "";
@@ -214,7 +224,12 @@ void RestService::HandleError(const RequestResult& result, bool isDeed) {
     LogInfo("{0} received", key);
     _application->Logout();
   } else {
-    ShowResultPopup(result);
+    if (call.kind == RestCall::Kind::Question) {
+      _toldFailures[call.url] = Loop::Current().RealTime.Now();
+    }
+    if (!isRetry) {
+      ShowResultPopup(result);
+    }
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "rest_caller.h"
@@ -62,7 +63,8 @@ class RestService : public Service, public RestCaller {
   Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
   Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
   Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
-  void HandleError(const RequestResult& result, bool isDeed);
+  bool IsRetry(const std::string& question);
+  void HandleError(const RequestResult& result, const RestCall& call, bool isRetry);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
@@ -75,7 +77,8 @@ class RestService : public Service, public RestCaller {
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
   int _changes = 0;
-  std::set<std::string> _wishes;  // by what they are about, while they are on their way
+  std::map<std::string, double> _toldFailures;  // of which questions, and when they have failed last
+  std::set<std::string> _wishes;                // by what they are about, while they are on their way
 };
 
 }  // namespace client

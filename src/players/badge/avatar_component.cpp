@@ -5,10 +5,17 @@
 namespace client {
 
 void AvatarComponent::SetOwner(std::int64_t playerId) {
-  auto number = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
-  _back->SetFill(_backs->at(number % _backs->size()));
-  _animal->SetText(_animals->at(number / 7 % _animals->size()));
-  _animal->SetActive(_url.empty());
+  _owner = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
+  _back->SetFill(_backs->at(*_owner % _backs->size()));
+  ShowAnimal(_url.empty());
+}
+
+/// Only who is seen as an animal needs its picture.
+void AvatarComponent::ShowAnimal(bool isShown) {
+  if (isShown && _owner) {
+    _animal->SetPicture(_pictures->FindPicture("face_" + _animals->at(*_owner / 7 % _animals->size())));
+  }
+  _animal->SetActive(isShown);
 }
 
 void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId, bool isUrlFull) {
@@ -26,7 +33,7 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
 
 /// The animal waits until it is clear that there is no picture, lest one face turns into another.
 Task<> AvatarComponent::Load(bool isUrlFull) {
-  _animal->SetActive(_url.empty());
+  ShowAnimal(_url.empty());
   if (_url.empty()) {
     _picture->Clear();
     co_return;
@@ -36,7 +43,7 @@ Task<> AvatarComponent::Load(bool isUrlFull) {
   });
   if (!isShown) {
     _url.clear();  // so that it may be tried again
-    _animal->SetActive(true);
+    ShowAnimal(true);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "decor_displayer.h"
+#include "engine/draw/fonts.h"
 #include "services/pictures/iavatars_loader.h"
 
 namespace client {
@@ -25,17 +26,20 @@ class AvatarComponent : public Component {
 
  private:
   Task<> Load(bool isUrlFull);
+  void ShowAnimal(bool isShown);
 
   Inject<IAvatarsLoader> _loader;
+  Inject<draw::Fonts> _pictures;
   Child<Box> _back{"back"};
-  Child<Text> _animal{"animal"};
+  Child<Picture> _animal{"animal"};
   Child<RemotePicture> _picture{"picture"};
   OptionalChild<DecorDisplayer> _decorDisplayer{"hat"};
   Setting<std::vector<draw::Fill>> _backs{"backs"};
   Setting<std::vector<std::string>> _animals{"animals"};
   Setting<AvatarSize> _size{"size"};
   Setting<bool> _withHat{"withHat"};
-  std::string _url;  // of the picture that is shown or on its way
+  std::optional<std::size_t> _owner;  // a number that is always the same for the same player
+  std::string _url;                   // of the picture that is shown or on its way
   std::string _hatId;
 };
 

@@ -32,9 +32,10 @@ void HatShopItem::ShowEquipped(bool isSelected) {
   _equip->SetActive(isSelected && _hat->IsUnlocked);
   _equip->GetNode().FindBelow<LocalizedText>()->SetText(_hat->IsEquipped ? "ui.collection.button.decor_take_off"
                                                                          : "ui.collection.button.decor_put_on");
-  bool isTriedOn = (isSelected || _hat->IsEquipped) && !player.Avatar.empty();
+  bool isTriedOn = isSelected || _hat->IsEquipped;
   _defaultAvatar->SetActive(!isTriedOn);
   _avatar->SetActive(isTriedOn);
+  _avatar->SetOwner(player.Id);
   _avatar->SetAvatar(isTriedOn ? player.Avatar : "");
 }
 

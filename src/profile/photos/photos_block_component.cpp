@@ -42,6 +42,7 @@ void PhotosBlockComponent::ClearPhotos() {
     tile->Destroy();
   }
   _avatarPhotoId.reset();
+  _noPhotos->SetActive(false);
   for (const Component* own :
        std::initializer_list<Component*>{&*_photosCountText, &*_addPhotoButton, &*_morePhotosWithVipButton}) {
     own->SetActive(false);
@@ -69,6 +70,7 @@ void PhotosBlockComponent::UpdatePhotosCount() {
   bool canHaveVip = _vip && features && features->StableFeatures.VipEnabled && !_isVip;
   int more = limits.VipLimit - count;
   _morePhotosWithVipButton->SetActive(canHaveVip && count >= limit && more > 0 && !isInRoom);
+  _noPhotos->SetActive(count == 0 && isInRoom);  // elsewhere there is the button to add one
   std::string_view key = _localization->ChoosePluralKey(
       more, "quantity.profile.text.photo_slots_one", "quantity.profile.text.photo_slots_few",
       "quantity.profile.text.photo_slots_many", "quantity.profile.text.photo_slots_other");

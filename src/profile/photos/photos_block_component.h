@@ -69,6 +69,7 @@ class PhotosBlockComponent : public Component, public IPhotoViewEventsHandler {
   Child<Button> _morePhotosWithVipButton{"morePhotosWithVip"};
   Child<LocalizedText> _limitReachedText{"limitReached"};
   Child<Text> _photosCountText{"photosCount"};
+  Child<Node> _noPhotos{"noPhotos"};
   Tiles _tiles;  // of all photos that the server has, in its order
   std::int64_t _playerId = 0;
   bool _isSelfProfile = false;

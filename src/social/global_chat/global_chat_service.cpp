@@ -48,6 +48,8 @@ Task<bool> GlobalChatService::SendTextMessage(std::string text) {
   bool isSaid = co_await WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
   if (isSaid) {
     _draft.TakeOut(text);
+  } else {
+    _lateText = text;
   }
   co_return isSaid;
 }
@@ -72,8 +74,13 @@ Task<bool> GlobalChatService::WaitForOwn(bool isOnItsWay) {
 }
 
 void GlobalChatService::NoteTime(const data::GlobalChatClientMessage& message) {
-  if (message.PlayerId == _profile->PlayerProfile().Id) {
-    _lastOwnTime = std::max(_lastOwnTime, message.Timestamp);
+  if (message.PlayerId != _profile->PlayerProfile().Id || message.Timestamp <= _lastOwnTime) {
+    return;
+  }
+  _lastOwnTime = message.Timestamp;
+  const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
+  if (text && text->Text == _lateText) {
+    _draft.TakeOut(std::exchange(_lateText, ""));
   }
 }
 

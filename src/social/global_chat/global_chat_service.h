@@ -60,6 +60,7 @@ class GlobalChatService : public Service {
   Inject<IUIController> _uiController;
   std::optional<data::GlobalChatFullState> _state;
   MessageDraft _draft;
+  std::string _lateText;  // that the server has not told in time, as it still may
   std::int64_t _lastOwnTime = 0;
   bool _isGlobalChatActive = false;
 };

@@ -244,10 +244,28 @@ Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::R
   co_return history;
 }
 
+/// Nobody gives up his seat for a table that is gone.
 template <class Game>
 Task<bool> TableInvitesServiceOf<Game>::EnterRoom(TableInvite invite) {
-  return _gameRoomActions->ExitFromCurrentAndEnterRoom(
+  if (_gameRoomActions->IsInGame() && co_await IsOver(invite)) {
+    _gameRoomActions->TellGone(invite.RoomId);
+    co_return false;
+  }
+  co_return co_await _gameRoomActions->ExitFromCurrentAndEnterRoom(
       invite.RoomId, static_cast<const data::RoomSettingsOf<Game>&>(*invite.Settings));
+}
+
+/// As far as the server says, which knows the last invitation of each player.
+template <class Game>
+Task<bool> TableInvitesServiceOf<Game>::IsOver(TableInvite invite) {
+  std::optional<History> history = co_await RequestHistory();
+  if (!history) {
+    co_return false;
+  }
+  auto last = std::ranges::find_if(*history, [&](const TableInviteHistoryItem& item) {
+    return item.LastInvite && item.LastInvite->FromPlayerId == invite.FromPlayerId;
+  });
+  co_return last == history->end() || (last->LastInvite->RoomId == invite.RoomId && !last->IsActive());
 }
 
 template class TableInvitesServiceOf<data::QuarnGame>;

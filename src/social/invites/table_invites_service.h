@@ -135,6 +135,7 @@ class TableInvitesServiceOf final : public TableInvitesService {
 
   Task<std::optional<History>> RequestHistory() override;
   Task<bool> EnterRoom(TableInvite invite) override;
+  Task<bool> IsOver(TableInvite invite);
 
   Inject<SocialSocketActionsOf<Game>> _socialSocketActions;
   Inject<GameRoomActionsOf<Game>> _gameRoomActions;

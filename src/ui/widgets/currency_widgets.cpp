@@ -5,11 +5,17 @@
 
 namespace client {
 
+namespace {
+
+/// With the sign that players know from sums, in place of a hyphen.
+std::string WithMinus(std::string amount) { return amount.starts_with('-') ? "−" + amount.substr(1) : amount; }
+
+}  // namespace
+
 void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
   std::size_t length = static_cast<std::size_t>(*_maxLength);
-  std::string amount = withResourceIcon ? ToShortCurrencyString(resource.Amount, length, resource.Currency)
-                                        : ToShortString(resource.Amount, length);
-  SetText(FillNamed(*_template, {{"0", amount}}));
+  std::string amount = WithMinus(ToShortString(resource.Amount, length));
+  SetText(FillNamed(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
   _currency = resource.Currency;
 }
 

@@ -41,13 +41,13 @@ TEST_F(DesktopTest, RemindersOutliveTheClientUntilItsNextStart) {
   client->Get<Notifications>().Schedule(1, "Come back", "<3", 1);
   client->Get<Notifications>().Schedule(2, "cancelled", "", 0);
   client->Get<Notifications>().Cancel(2);
-  client->Get<Notifications>().Schedule(3, "too late", "", 4);
+  client->Get<Notifications>().Schedule(3, "too late", "", 8);
   client.reset();
   std::string told = Wait(desktop, 2.5);
   EXPECT_EQ(told, "Notify('', 0, '', 'Come back', '&lt;3', [], {}, -1)\n");
   client = StartClient();
   client->Get<Notifications>().CancelAll();
-  EXPECT_EQ(Wait(desktop, 3), "");
+  EXPECT_EQ(Wait(desktop, 7), "");
 }
 
 TEST_F(DesktopTest, PhonesVibrateInTheRhythmOfTheStyle) {

@@ -215,4 +215,6 @@ TEST(Fonts, ShowPicturesInPlaceOfEmoji) {
   EXPECT_EQ(draw("🦊").pixels, std::vector<std::uint8_t>(16, 255));
   EXPECT_FLOAT_EQ(height(draw("🦊")), height(fox));
   EXPECT_GT(draw("🐼").width, 2) << "the others stay";
+  EXPECT_EQ(draw("🦊🦊").width, 2);
+  EXPECT_GT(draw("🦊 and 🐼").width, 2) << "among words it is a letter";
 }

@@ -2,6 +2,7 @@
 #include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
+#include "game/table/player_bubble_component.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "services/texts/localization_service.h"
@@ -121,6 +122,39 @@ TEST_F(PlayTest, AllCardsCanBeSeen) {
           EXPECT_FALSE(std::ranges::all_of(corners, [&](Point p) { return areaOf(seat.GetNode()).Contains(p); }));
         }
       });
+    }
+  }
+}
+
+class FullTableTest : public PlayTest {
+ protected:
+  FullTableTest() : PlayTest(6) {}
+};
+
+/// What the others say lies over no card.
+TEST_F(FullTableTest, WordsCoverNoCards) {
+  using enum Dealer::State;
+  dealer.Start();
+  dealer.states = {Defender, Attacker, Passer, Passer, Passer, Passer};
+  for (int attacks = 1; attacks <= 6; ++attacks) {
+    dealer.Lay(1, 0);
+    for (Point size : {Point{1080, 1920}, {1080, 2400}, {1440, 1920}}) {
+      SCOPED_TRACE(std::to_string(attacks) + " attacks on a screen of " + std::to_string(size.x) + " x " +
+                   std::to_string(size.y));
+      stage->Resize(size);
+      SendAndWait(2);
+      int words = 0;
+      stage->Root().ForEachBelow<PlayerBubbleComponent>([&](const PlayerBubbleComponent& bubble) {
+        const Node& node = bubble.GetNode();
+        ++words;
+        for (const GameCard* card : cards->TableZone().Cards()) {
+          Pose pose = card->ToSpace();
+          for (float x : {-100, -50, 0, 50, 100}) {
+            EXPECT_FALSE(node.Area().Contains(node.ToStage().Inverse()(cards->Show(pose({x, -142, 0})))));
+          }
+        }
+      });
+      EXPECT_EQ(words, 4);
     }
   }
 }
@@ -469,6 +503,11 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
 
   setTickets(30);
   Run(1);
+  tap("purchase");
+  EXPECT_EQ(actions->story, "") << "the first time, it says what it sells";
+  Run(0.5);
+  EXPECT_TRUE(stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow<FloatingHint>()->IsShown());
+  Photograph("cards-discarded-hint");
   tap("purchase");
   EXPECT_EQ(actions->story, "purchase; ");
   actions->answers.back().Set(true);

@@ -73,6 +73,22 @@ TEST_F(HintsTest, ComeWhenThePlayerHesitates) {
   EXPECT_EQ(errors, "");
 }
 
+TEST_F(HintsTest, AskOnlyForWhatCanBeDone) {
+  using enum data::LobbyRoomPlayerState;
+  dealer.room = data::LobbyRoomState::Checking;
+  for (auto [state, hint] : {std::pair{Confirmation, "Press Ready to stay"},
+                             {RaiseBetConfirmationButReady, "Your time is running out"},
+                             {Ready, ""}}) {
+    auto update = dealer.Tell();
+    update->Players[0].State = state;
+    update->Players[0].Timer = {.StartTime = Now(), .EndTime = Now() + 20};
+    TableRoom::Send(update);
+    Run(0.5);
+    Pass(11);
+    EXPECT_EQ(Hint(), hint);
+  }
+}
+
 class HintsOfThreeTest : public HintsTest {
  protected:
   HintsOfThreeTest() : HintsTest(3) {}

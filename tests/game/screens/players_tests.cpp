@@ -97,6 +97,12 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Photograph("players");
   Run(2);
   EXPECT_FALSE(Find("900"));
+  Tell([](auto& other) { other.GameData->State = State::Taker; });
+  EXPECT_TRUE(Find("I take!"));
+  dealer.isOver = true;
+  Tell(getOut);  // as all are then, the loser, too
+  Run(2);
+  EXPECT_FALSE(Find("I take!"));
   EXPECT_EQ(errors, "");
 }
 

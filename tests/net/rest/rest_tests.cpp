@@ -66,7 +66,7 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   ChooseHost();
   for (const Case& test : cases) {
     answers["/thing"] = [&](const net::HttpRequest&) { return test.reply; };
-    auto result = Await(scope->Get<RestService>().Get<Thing>("/thing"));
+    auto result = Await(scope->Get<RestService>().Get<Thing>("/thing?" + std::to_string(&test - cases)));
     EXPECT_EQ(result.Status, test.status) << test.reply.status << test.reply.body;
     EXPECT_EQ(surroundings.Take(), test.story) << test.reply.status << test.reply.body;
   }
@@ -81,6 +81,23 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   stop.Cancel();
   EXPECT_EQ(Await(call).Status, RequestStatus::Cancelled);
   EXPECT_EQ(surroundings.Take(), "");
+}
+
+/// As lists ask until they are loaded.
+TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
+  ChooseHost();
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.status = 500}; };
+  auto ask = [this](const char* url) { Await(scope->Get<RestService>().Get<Thing>(url)); };
+  for (int i = 0; i < 3; ++i) {
+    ask("/thing?page=1");
+  }
+  EXPECT_EQ(surroundings.Take(), "toast:server_error");
+  ask("/thing?page=2");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error");
+  for (int i = 0; i < 2; ++i) {
+    Await(scope->Get<RestService>().Ensure({.url = "/thing?page=1"}));
+    EXPECT_EQ(surroundings.Take(), "toast:server_error") << "of what the player does he hears each time";
+  }
 }
 
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
@@ -333,7 +350,7 @@ TEST_F(RestTest, AsksForTheStatusUntilThereIsAnAnswer) {
   };
   auto works = Await(scope->Get<TechnicalWorksMethods>().GetTechnicalWorks());
   EXPECT_EQ(works->Message, "Soon");
-  EXPECT_EQ(surroundings.Take(), "toast:server_error connection-lost toast:server_error connection-back");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error connection-lost connection-back");
   answers["/status"] = [&](const net::HttpRequest&) { return net::Reply{}; };
   EXPECT_FALSE(Await(scope->Get<TechnicalWorksMethods>().GetTechnicalWorks()));
 }

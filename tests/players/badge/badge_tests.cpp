@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/games.h"
 #include "data/player_profile_data.h"
 #include "data/room_update.h"
@@ -97,6 +99,23 @@ class BadgeTest : public UiTest {
   Loaders* loaders = nullptr;
   Dialogs dialogs;
 };
+
+TEST_F(BadgeTest, WhoHasNoPhotoHasAFace) {
+  auto& avatar = MakeWidget<AvatarComponent>("Avatar");
+  auto& animal = *avatar.GetNode().FindBelow("animal")->Find<Picture>();
+  EXPECT_FALSE(animal.GetPicture()) << "nobody's";
+  std::set<Sprite> faces;
+  for (int player = 1; player <= 200; ++player) {
+    avatar.SetOwner(player);
+    ASSERT_TRUE(animal.GetPicture()) << player;
+    faces.insert(animal.GetPicture());
+  }
+  EXPECT_GT(faces.size(), 20);
+  Sprite last = animal.GetPicture();
+  avatar.SetOwner(1);
+  avatar.SetOwner(200);
+  EXPECT_EQ(animal.GetPicture(), last);
+}
 
 TEST_F(BadgeTest, TheNewestAvatarWins) {
   auto& avatar = MakeWidget<AvatarComponent>("LargeAvatar");

@@ -473,6 +473,31 @@ TEST(QuarnMatch, OpponentsPlayBetterThanChance) {
   EXPECT_GT(won, Games * 0.9);
 }
 
+TEST(QuarnMatch, WhoJustPlaysAlongWinsLessOften) {
+  constexpr int Games = 400;
+  core::Random random(1);
+  data::QuarnSettings settings;
+  settings.Seats = 2;
+  settings.DeckSize = 36;
+  int won = 0;
+  for (int i = 0; i < Games; ++i) {
+    QuarnMatch match(settings, random);
+    while (!match.Result()) {
+      std::vector<int> acting = match.Acting();
+      if (acting.empty()) {
+        match.GoOn();
+      } else if (acting[0] == 0) {
+        ASSERT_TRUE(match.PlayCasually(0, random));
+      } else {
+        ASSERT_TRUE(match.PlayFor(1, random));
+      }
+    }
+    won += (*match.Result())[0].type == Type::Win;
+  }
+  EXPECT_GT(won, Games * 0.2);
+  EXPECT_LT(won, Games * 0.45);
+}
+
 }  // namespace
 
 }  // namespace service
