@@ -3,6 +3,7 @@
 #include <string>
 
 #include "data/avatars.h"
+#include "data/configs.h"
 #include "data/games.h"
 #include "data/tutorial.h"
 

@@ -75,6 +75,54 @@ TEST(House, FoldersIncludeOnlyFromAbove) {
   EXPECT_GT(count, 20);
 }
 
+/// All C++ files in src/, by their path there.
+std::map<std::string, std::vector<std::string>> ReadCode() {
+  std::map<std::string, std::vector<std::string>> code;
+  for (const auto& entry : fs::recursive_directory_iterator(Source)) {
+    if (entry.path().extension() == ".h" || entry.path().extension() == ".cpp") {
+      code[fs::relative(entry.path(), Source)] = ReadLines(entry.path());
+    }
+  }
+  return code;
+}
+
+/// Where a class is only declared, the compiler can't tell whether it is there at all.
+TEST(House, FoldersNameNoClassesFromBelow) {
+  const std::map<std::string, int> floors = ReadFloors();
+  const std::map<std::string, std::vector<std::string>> code = ReadCode();
+  std::map<std::string, int> uppermost;  // the floor of each class that is defined
+  auto floorOf = [&floors](const std::string& file) {
+    auto floor = floors.find(FolderOf(file, floors));
+    return floor == floors.end() ? 0 : floor->second;
+  };
+  const std::regex definition(R"(\s*(?:enum )?(?:class|struct) (?:\w+::)?(\w+)(?: final)?(?: : .*| \{.*))");
+  for (const auto& [file, lines] : code) {
+    for (const std::string& line : lines) {
+      if (std::smatch match; std::regex_match(line, match, definition)) {
+        int& floor = uppermost.try_emplace(match.str(1), floorOf(file)).first->second;
+        floor = std::min(floor, floorOf(file));
+      }
+    }
+  }
+  const std::regex declaration(R"((?:^|[ <,])(?:class|struct) (\w+)[;*&].*)");
+  int count = 0;
+  for (const auto& [file, lines] : code) {
+    for (const std::string& line : lines) {
+      std::smatch match;
+      if (file == "runtime/known_views.h" || !std::regex_search(line, match, declaration)) {
+        continue;
+      }
+      ++count;
+      auto floor = uppermost.find(match.str(1));
+      bool isOfLibrary = file.starts_with("engine/") || match.str(1) == "RE2";
+      EXPECT_TRUE(floor != uppermost.end() || isOfLibrary) << file << ": " << line << " There is no such class.";
+      EXPECT_TRUE(floor == uppermost.end() || floor->second <= floorOf(file))
+          << file << ": " << line << " Views may be named in runtime/known_views.h, all else needs an interface.";
+    }
+  }
+  EXPECT_GT(count, 100);
+}
+
 /// Beside a template that begins with its own class there is the file of that class, or of what it is a part of.
 TEST(House, TemplatesStandBesideTheirClasses) {
   const std::set<std::string> ofEngine = {"button", "slider"};

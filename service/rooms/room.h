@@ -6,6 +6,7 @@
 
 #include "data/configs.h"
 #include "data/game_messages.h"
+#include "data/player.h"
 #include "data/room_update.h"
 #include "engine/core/random.h"
 #include "service/games/match.h"

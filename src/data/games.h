@@ -1,11 +1,13 @@
 #pragma once
 
-#include "configs.h"
 #include "domino.h"
 #include "quarn.h"
 #include "room_update.h"
 
 namespace data {
+
+struct DominoLobbyConfig;
+struct QuarnLobbyConfig;
 
 /// The card game, for all that is the same in both games but for its types.
 struct QuarnGame {

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/core/text.h"
+#include "tournaments.h"
 
 namespace data {
 
@@ -81,6 +82,10 @@ const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(std::string_view
   const CityPreset* city = GetCityPresetOrDefault(cityId);
   bool isThere = city && trophyTier >= 1 && trophyTier <= static_cast<int>(city->Trophies.size());
   return isThere ? city->Trophies[static_cast<std::size_t>(trophyTier) - 1] : DefaultTrophy;
+}
+
+const TrophyPreset& TournamentPresets::GetTrophyOrDefaultPreset(const Trophy& trophy) const {
+  return GetTrophyOrDefaultPreset(trophy.CityId, trophy.TrophyTier.value_or(1));
 }
 
 }  // namespace data

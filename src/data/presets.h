@@ -4,11 +4,12 @@
 
 #include "engine/draw/canvas.h"
 #include "engine/json/json.h"
-#include "tournaments.h"
 
 // How the client shows what the server names. The presets are files of the client. Pictures go by their names.
 
 namespace data {
+
+struct Trophy;
 
 /// A colour as in #FFC84A or, with opacity, #FFC84A80.
 struct HexColour {
@@ -208,9 +209,7 @@ struct TournamentPresets {
   const CityPreset* GetCityPresetOrDefault(std::string_view cityId) const;
 
   const TrophyPreset& GetTrophyOrDefaultPreset(std::string_view cityId, int trophyTier) const;
-  const TrophyPreset& GetTrophyOrDefaultPreset(const Trophy& trophy) const {
-    return GetTrophyOrDefaultPreset(trophy.CityId, trophy.TrophyTier.value_or(1));
-  }
+  const TrophyPreset& GetTrophyOrDefaultPreset(const Trophy& trophy) const;
 };
 
 }  // namespace data

@@ -4,7 +4,7 @@
 
 #include "game_over.h"
 #include "rooms.h"
-#include "tournaments.h"
+#include "series_progress.h"
 
 namespace data {
 

@@ -2,10 +2,9 @@
 
 #include "grand_tournament.h"
 #include "quarn.h"
+#include "series_progress.h"
 
 namespace data {
-
-enum class SeriesStageStatus { NotStarted = 0, Passed = 1, Defeated = 2 };
 
 /// What a lost stage costs that is played again.
 enum class RetryType { AgainBet = 1, Ads = 2, Tickets = 3, Chips = 4, Free = 5 };
@@ -30,17 +29,6 @@ struct CityProgress {
   int SeriesStagesCount = 0;
 
   JSON(CityPoints, CityPointsTarget, TrophyTier, AchievedTrophyTier, SeriesStagesCount)
-};
-
-/// The games that the player is winning one after the other.
-struct SeriesProgress {
-  int SelectedBet = 0;
-  int BetReward = 0;     // in chips
-  int PointsReward = 0;  // of the city
-  int SeriesStage = 0;
-  data::SeriesStageStatus SeriesStageStatus = data::SeriesStageStatus::NotStarted;
-
-  JSON(SelectedBet, BetReward, PointsReward, SeriesStage, As<ByName>(SeriesStageStatus))
 };
 
 struct TournamentBet {

@@ -5,6 +5,7 @@
 #include "competitions/leagues/league_widget.h"
 #include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
+#include "data/configs.h"
 #include "matchmaking/table_widget.h"
 #include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
@@ -15,6 +16,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/friends/social_service.h"
 #include "social/global_chat/global_chat_service.h"
@@ -23,8 +25,6 @@
 #include "util/diagnostic_stop_watch.h"
 
 namespace client {
-
-class MaintenanceScreen;
 
 constexpr Spot FarUp{.ofView = 1};  // from where the list goes back to its beginning
 

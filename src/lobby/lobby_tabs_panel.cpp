@@ -1,6 +1,7 @@
 #include "lobby_tabs_panel.h"
 
 #include "runtime/app_runtime_config.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,5 +1,6 @@
 #include "rules_link.h"
 
+#include "data/configs.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/legal_pages.h"
 

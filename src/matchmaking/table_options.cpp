@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/configs.h"
 #include "services/texts/localization_service.h"
 
 namespace client {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/configs.h"
 #include "data/games.h"
 
 namespace client {

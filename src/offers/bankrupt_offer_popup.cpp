@@ -1,6 +1,7 @@
 #include "bankrupt_offer_popup.h"
 
 #include "economy/ads/advertising_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

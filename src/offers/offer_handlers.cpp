@@ -1,5 +1,6 @@
 #include "offer_handlers.h"
 
+#include "data/configs.h"
 #include "economy/ads/advertising_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/sign_in/iplatform.h"

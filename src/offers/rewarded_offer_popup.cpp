@@ -3,6 +3,7 @@
 #include "data/presets.h"
 #include "rewarded_offer_league_reward_component.h"
 #include "services/configs/presets_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

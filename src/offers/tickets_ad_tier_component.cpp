@@ -1,5 +1,7 @@
 #include "tickets_ad_tier_component.h"
 
+#include "util/text_helper.h"
+
 namespace client {
 
 void TicketsAdTierComponent::Initialize(int ticketsCount, TicketsAdOfferTierState state, std::function<void()> click) {

@@ -1,5 +1,7 @@
 #include "welcome_back_offer_popup.h"
 
+#include "util/text_helper.h"
+
 namespace client {
 
 bool WelcomeBackOfferPopup::Present() {

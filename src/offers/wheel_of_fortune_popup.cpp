@@ -6,6 +6,7 @@
 #include "engine/scene/stage.h"
 #include "offers_service.h"
 #include "runtime/time_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,5 +1,6 @@
 #include "game_history_watcher.h"
 
+#include "data/configs.h"
 #include "data/player_profile.h"
 #include "game_room_update_processor.h"
 #include "last_game_data_keeper.h"

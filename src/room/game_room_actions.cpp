@@ -12,6 +12,7 @@
 #include "runtime/igame_room_scope.h"
 #include "runtime/iresource_offer.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/framework/screens_controller.h"
 #include "util/operation_result.h"
@@ -19,10 +20,6 @@
 #include "util/task_helper.h"
 
 namespace client {
-
-class GameReadinessKickPopup;
-class LobbyScreen;
-class PreloaderScreen;
 
 namespace {
 

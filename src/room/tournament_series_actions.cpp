@@ -7,13 +7,11 @@
 #include "net/rest/methods/tournaments_server_methods.h"
 #include "room_update_watcher.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "util/result_keys.h"
 
 namespace client {
-
-class PreloaderScreen;
-class LobbyScreen;
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "data/games.h"
+#include "data/tournaments.h"
 #include "engine/core/scope.h"
 #include "util/operation_result.h"
 

@@ -4,11 +4,11 @@
 
 #include "client.h"
 #include "engine/scene/template.h"
+#include "known_views.h"
 
 namespace client {
 
 struct OperationResult;
-class ScreenBase;
 
 /// Layers of screens and popups. A higher one is drawn above the lower ones, and gets the back key before them.
 enum class ScreenLayer {

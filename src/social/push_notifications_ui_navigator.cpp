@@ -9,8 +9,6 @@
 
 namespace client {
 
-class LobbyScreen;
-
 void PushNotificationsUINavigator::OnStart() {
   _pushNotifications->PushNotificationReceived.Add(this, [this](const PushNotificationProcessResult& push) {
     if (LeadsSomewhere(push)) {

@@ -176,8 +176,7 @@ void StartupRoad::OnNoPlayer(const RequestResult& result) {
 /// Tells whether there is what the lobby can't do without. The rest comes when it comes.
 Task<bool> StartupRoad::LoadConfigs() {
   core::Start(_configsKeeper->LoadLobbyConfig());
-  core::Start(_clientSettings->LoadAndApplySettings(
-      {"unity_game", "unity_domino_game", "unity_sound", "unity_appearance", "unity_tutorial"}));
+  core::Start(_clientSettings->LoadAndApplySettings(ClientSettingsService::KeysForStart()));
   core::Start(_authService->UpdatePlayerBindings());
   core::Start(_configsKeeper->LoadProfileConfig());
   constexpr double LongestWaitForFlags = 1;

@@ -4,6 +4,7 @@
 #include "data/build_data.h"
 #include "data/chats.h"
 #include "data/client_settings.h"
+#include "data/configs.h"
 #include "data/games.h"
 #include "data/global_chat.h"
 #include "data/leagues.h"

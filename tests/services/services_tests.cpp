@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/avatars.h"
+#include "data/client_settings.h"
 #include "data/player_profile_data.h"
 #include "engine/core/log.h"
 #include "engine/device/folders.h"
@@ -25,6 +26,7 @@
 #include "services/notifications/local_notifications_service.h"
 #include "services/notifications/push_notifications_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
 #include "temporary_folder.h"
@@ -317,7 +319,8 @@ TEST_F(ServicesTest, SettingsFollowThePlayer) {
   EXPECT_EQ(surroundings.Saved().RecentSmiles, std::vector<std::string>{"a"});
 
   Answer("/player/updateClientSettings", "");
-  Await(settings.SaveSettings(data::SoundClientSettings{40}));
+  Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 40);
+  Await(settings.SaveSettings<data::SoundClientSettings>());
   EXPECT_EQ(Take("/player/updateClientSettings?key=unity_sound")[0], R"({"soundVolume":40,"Key":"unity_sound"})");
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/configs.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"

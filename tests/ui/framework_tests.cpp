@@ -8,6 +8,7 @@
 #include "ui/framework/waiting_screen.h"
 #include "ui/widgets/dropdown_picker.h"
 #include "ui_test.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -46,6 +47,7 @@ class TellingScreen : public ScreenBase {
 
 class Low : public TellingScreen {};
 class High : public TellingScreen {};
+class Unregistered;
 
 /// A popup that says its number, or does what a test wants instead.
 class TellingPopup : public PopupBase {
@@ -161,6 +163,19 @@ TEST_F(FrameworkTest, ScreensComeAndGoInOrder) {
   EXPECT_EQ(TakeStory(), "low-deactivate low-remove");
   EXPECT_FALSE(ui->PopScreen<Low>());
   EXPECT_FALSE(ui->IsScreenOpen<Low>());
+}
+
+TEST_F(FrameworkTest, AViewThatNobodyHasRegisteredIsAFault) {
+  std::vector<std::string> errors;
+  LogListener log{[&errors](LogLevel level, std::string_view line) {
+    if (level == LogLevel::Error) {
+      errors.emplace_back(line);
+    }
+  }};
+  EXPECT_FALSE(ui->GetScreen<Unregistered>());
+  EXPECT_FALSE(ui->PopScreen<Unregistered>());
+  EXPECT_FALSE(ui->PushScreen<Unregistered>());
+  EXPECT_EQ(errors, std::vector<std::string>(3, "There is no template for Unregistered"));
 }
 
 TEST_F(FrameworkTest, ScreensEndWithTheirScope) {

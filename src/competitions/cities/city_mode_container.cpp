@@ -8,6 +8,7 @@
 #include "trophies_popup.h"
 #include "ui/widgets/busy.h"
 #include "util/result_keys.h"
+#include "util/text_helper.h"
 
 namespace client {
 

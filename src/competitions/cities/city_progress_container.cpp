@@ -1,5 +1,6 @@
 #include "city_progress_container.h"
 
+#include "data/tournaments.h"
 #include "util/text_helper.h"
 
 namespace client {

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "data/presets.h"
+#include "data/tournaments.h"
 #include "engine/ui/controls.h"
 
 namespace client {

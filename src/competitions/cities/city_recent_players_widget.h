@@ -1,7 +1,8 @@
 #pragma once
 
-#include "room/tournament_series_actions.h"
+#include "data/tournaments.h"
 #include "players/badge/avatar_component.h"
+#include "room/tournament_series_actions.h"
 
 namespace client {
 

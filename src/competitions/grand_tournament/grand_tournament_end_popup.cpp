@@ -4,6 +4,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "ui/widgets/currency_widgets.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -2,6 +2,7 @@
 
 #include "leagues_service.h"
 #include "services/configs/presets_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -1,8 +1,10 @@
 #include "league_reward_popup.h"
 
+#include "data/configs.h"
 #include "leagues_service.h"
 #include "matchmaking/table_settings.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {

@@ -2,6 +2,7 @@
 
 #include "data/leagues.h"
 #include "players/badge/league_component.h"
+#include "services/sounds/sound_type.h"
 #include "social/mail/mail_popup.h"
 #include "ui/states/states.h"
 

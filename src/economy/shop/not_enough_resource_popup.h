@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/resources.h"
 #include "shop_error_component.h"
 #include "ui/framework/popup_base.h"
 

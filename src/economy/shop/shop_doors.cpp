@@ -5,8 +5,6 @@
 
 namespace client {
 
-class LobbyScreen;
-
 void ShopDoors::OpenShop(data::Currency currency) {
   _uiController->ShowExclusive<LobbyScreen>();
   if (auto* shop = _lobby->Open<ShopTab>()) {

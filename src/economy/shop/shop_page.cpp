@@ -1,5 +1,6 @@
 #include "shop_page.h"
 
+#include "data/configs.h"
 #include "economy/vip/vip_application_service.h"
 #include "engine/scene/stage.h"
 #include "ishop_offers.h"

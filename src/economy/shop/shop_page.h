@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/resources.h"
 #include "engine/ui/scroll.h"
 #include "shop_error_component.h"
 #include "shop_items_group_component.h"

@@ -1,6 +1,7 @@
 #include "currency_particles_popup.h"
 
 #include "engine/scene/stage.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/widgets/currency_particles.h"
 #include "ui/widgets/currency_widgets.h"

@@ -1,6 +1,7 @@
 #include "player_resources_wallet.h"
 
 #include "currency_particles_popup.h"
+#include "data/configs.h"
 #include "itutorial_reward.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/auth_server_methods.h"

@@ -4,6 +4,7 @@
 #include "room/delayable_action_queue.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/presets_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -6,7 +6,6 @@
 #include "release_cards_zone.h"
 #include "room/quarn_game_room_update_processor.h"
 #include "self_player_cards_zone.h"
-#include "services/sounds/sound_type.h"
 #include "table_cards_zone.h"
 
 namespace client {

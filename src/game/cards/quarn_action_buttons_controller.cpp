@@ -4,6 +4,7 @@
 #include "engine/json/enumerator.h"
 #include "room/quarn_game_actions.h"
 #include "runtime/time_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

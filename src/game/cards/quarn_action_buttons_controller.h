@@ -4,10 +4,10 @@
 #include "engine/scene/animator.h"
 #include "engine/ui/controls.h"
 #include "room/room_data_model.h"
-#include "services/sounds/sound_type.h"
 
 namespace client {
 
+enum class SoundType;
 class QuarnBaseGameActions;
 class SoundsAndVibrations;
 class TimeService;

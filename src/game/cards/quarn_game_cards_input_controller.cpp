@@ -6,6 +6,7 @@
 #include "quarn_presets_service.h"
 #include "room/quarn_game_actions.h"
 #include "services/saves/player_storage_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

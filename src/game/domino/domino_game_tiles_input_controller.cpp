@@ -4,6 +4,7 @@
 #include "room/domino_game_actions.h"
 #include "services/configs/client_settings_service.h"
 #include "services/saves/player_storage_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "tile_controller.h"
 

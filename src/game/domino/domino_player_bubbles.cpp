@@ -1,6 +1,7 @@
 #include "domino_player_bubbles.h"
 
 #include "room/delayable_action_queue.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

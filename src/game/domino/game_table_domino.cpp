@@ -4,6 +4,7 @@
 #include "domino_presets_service.h"
 #include "domino_table_player_seat.h"
 #include "room/delayable_action_queue.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

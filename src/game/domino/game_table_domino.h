@@ -5,10 +5,11 @@
 #include "game/table/game_table.h"
 #include "round_results_table.h"
 #include "score_table.h"
-#include "services/sounds/sound_type.h"
 #include "tile_controller.h"
 
 namespace client {
+
+enum class SoundType;
 
 /// The table with its counters, the scores of all, and what each round has brought.
 class GameTable_Domino : public GameTableOf<data::DominoGame>,

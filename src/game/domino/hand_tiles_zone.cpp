@@ -1,6 +1,7 @@
 #include "hand_tiles_zone.h"
 
 #include "domino_presets_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

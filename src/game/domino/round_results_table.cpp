@@ -1,5 +1,6 @@
 #include "round_results_table.h"
 
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,6 +1,7 @@
 #include "score_animation.h"
 
 #include "engine/scene/stage.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

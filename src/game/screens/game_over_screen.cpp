@@ -2,6 +2,7 @@
 
 #include "room/room_state_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

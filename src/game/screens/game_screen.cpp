@@ -16,6 +16,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "util/table_colors_helper.h"
 #include "waiting_players_screen.h"

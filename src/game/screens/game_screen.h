@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/tournaments.h"
 #include "game_screen_footer.h"
 #include "room/base_game_screen.h"
 #include "room/room_state_actions_handler.h"

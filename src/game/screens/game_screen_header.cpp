@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/configs.h"
 #include "raise_bet_dialog.h"
 #include "room/base_game_screen.h"
 #include "runtime/isettings_door.h"

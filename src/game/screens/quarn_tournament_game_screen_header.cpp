@@ -2,6 +2,7 @@
 
 #include "services/configs/presets_service.h"
 #include "tournament_stage.h"
+#include "util/text_helper.h"
 
 namespace client {
 

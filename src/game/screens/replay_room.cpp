@@ -2,16 +2,14 @@
 
 #include "engine/core/loop.h"
 #include "engine/scene/stage.h"
+#include "game_screen_quarn_spectator_room.h"
 #include "room/game_room_actions.h"
 #include "room/room_state_service.h"
-#include "game_screen_quarn_spectator_room.h"
 #include "runtime/igame_room_scope.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
 
-class LobbyScreen;
-class PreloaderScreen;
 class WaitingScreen;
 
 ReplayRoom::ReplayRoom() {

@@ -11,9 +11,11 @@
 #include "runtime/ishop_doors.h"
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/widgets/busy.h"
 #include "util/result_keys.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -8,6 +8,10 @@
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "timer_component.h"
 
+namespace data {
+struct Trophy;
+}  // namespace data
+
 namespace client {
 
 class PresentedRoomDataModel;

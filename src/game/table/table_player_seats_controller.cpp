@@ -1,7 +1,8 @@
 #include "table_player_seats_controller.h"
 
-#include "room/room_data_model.h"
 #include "net/hubs/room_server_methods.h"
+#include "room/room_data_model.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

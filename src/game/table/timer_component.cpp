@@ -2,6 +2,7 @@
 
 #include "engine/scene/stage.h"
 #include "runtime/time_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

@@ -1,8 +1,10 @@
 #include "delete_account_dialog.h"
 
+#include "data/configs.h"
 #include "services/configs/configs_keeper.h"
 #include "services/sign_in/auth_service.h"
 #include "services/texts/localization_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -1,5 +1,7 @@
 #include "language_toggles_controller.h"
 
+#include "data/client_settings.h"
+#include "data/configs.h"
 #include "services/configs/client_settings_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
@@ -34,8 +36,7 @@ void LanguageTogglesController::Refresh() {
 }
 
 void LanguageTogglesController::SaveSettings() {
-  Start(_clientSettings->SaveSettings(
-      data::AppearanceClientSettings{.Language = _localization->GetCurrentLanguageCode()}));
+  Start(_clientSettings->SaveSettings<data::AppearanceClientSettings>());
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "links_settings_controller.h"
 
+#include "data/configs.h"
 #include "engine/ui/controls.h"
 #include "services/configs/legal_pages.h"
 

@@ -1,7 +1,9 @@
 #include "sound_settings_controller.h"
 
+#include "data/client_settings.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/client_settings_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
@@ -24,8 +26,6 @@ void SoundSettingsController::SetVolume(int volume) {
   MarkChanged();
 }
 
-void SoundSettingsController::SaveSettings() {
-  Start(_clientSettings->SaveSettings(data::SoundClientSettings{.SoundVolume = _playerStorage->Saved().SoundVolume}));
-}
+void SoundSettingsController::SaveSettings() { Start(_clientSettings->SaveSettings<data::SoundClientSettings>()); }
 
 }  // namespace client

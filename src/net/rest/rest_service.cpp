@@ -22,8 +22,6 @@
 
 namespace client {
 
-class StartupErrorPopup;
-
 namespace {
 
 constexpr double ProbeDelay = 0.1;  // from one server to the next

@@ -2,6 +2,7 @@
 
 #include "data/player_profile.h"
 #include "data/room_update.h"
+#include "data/tournaments.h"
 #include "runtime/app_runtime_config.h"
 
 namespace client {

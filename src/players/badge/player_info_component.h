@@ -11,6 +11,10 @@ struct PlayerProfileSchema;
 struct RoomUpdatePlayerData;
 }  // namespace data
 
+namespace data {
+struct Trophy;
+}  // namespace data
+
 namespace client {
 
 class AppRuntimeConfig;

@@ -2,11 +2,11 @@
 
 #include "engine/ui/controls.h"
 #include "player_info_component.h"
+#include "runtime/known_views.h"
 
 namespace client {
 
 class PlayerProfileService;
-class ProfileDialogBase;
 
 /// Opens the dialogs that tell all about a player.
 class IProfileDialogs {

@@ -1,5 +1,6 @@
 #include "trophy_component.h"
 
+#include "data/tournaments.h"
 #include "services/configs/presets_service.h"
 
 namespace client {

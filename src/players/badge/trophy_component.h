@@ -1,10 +1,13 @@
 #pragma once
 
 #include "client.h"
-#include "data/tournaments.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/graphics.h"
 #include "trophy_effect.h"
+
+namespace data {
+struct Trophy;
+}  // namespace data
 
 namespace client {
 

@@ -6,6 +6,7 @@
 #include "runtime/iui_controller.h"
 #include "runtime/ivip_status.h"
 #include "services/player/player_profile_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "ui/widgets/busy.h"
 #include "util/operation_result.h"

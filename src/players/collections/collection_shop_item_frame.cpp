@@ -1,5 +1,7 @@
 #include "collection_shop_item_frame.h"
 
+#include "util/text_helper.h"
+
 namespace client {
 
 void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {

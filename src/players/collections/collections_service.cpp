@@ -1,5 +1,7 @@
 #include "collections_service.h"
 
+#include "data/client_settings.h"
+#include "data/configs.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
 #include "services/configs/client_settings_service.h"

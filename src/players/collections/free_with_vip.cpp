@@ -1,5 +1,6 @@
 #include "free_with_vip.h"
 
+#include "data/configs.h"
 #include "engine/ui/controls.h"
 #include "runtime/ivip_status.h"
 #include "services/configs/configs_keeper.h"

@@ -1,5 +1,6 @@
 #include "recent_collections_queue.h"
 
+#include "data/client_settings.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/configs/client_settings_service.h"
 
@@ -115,8 +116,7 @@ Task<> RecentCollectionsQueue::SyncUnsavedRecentCollectionsSettings() {
     _storage->Set(&data::PlayerSave::RecentPhrases, IdsOf(_phrases));
   }
   int sent = _changes;
-  data::RecentCollectionsSettings settings{.RecentSmiles = *saved.RecentSmiles, .RecentPhrases = *saved.RecentPhrases};
-  if (co_await _clientSettings->SaveSettings(std::move(settings)) && sent == _changes) {
+  if (co_await _clientSettings->SaveSettings<data::RecentCollectionsSettings>() && sent == _changes) {
     SetUnsaved(false);
   }
 }

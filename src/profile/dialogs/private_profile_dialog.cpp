@@ -11,7 +11,6 @@
 
 namespace client {
 
-class LobbyScreen;
 class MyTrophiesPopup;
 
 PrivateProfileDialog::PrivateProfileDialog() {

@@ -6,8 +6,6 @@
 
 namespace client {
 
-class LogoutDialog;
-
 ProfileFloatingMenu::ProfileFloatingMenu() {
   Bind(*_changeNameButton, [this] { _uiController->PushScreen<ChangeNameDialog>(); });
   Bind(*_changeAvatarButton, [this] { AvatarChosen.Raise(); });

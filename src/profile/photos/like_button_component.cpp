@@ -1,5 +1,6 @@
 #include "like_button_component.h"
 
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "util/text_helper.h"
 

@@ -1,6 +1,7 @@
 #include "photo_likes_dialog.h"
 
 #include "photo_like_player_tile.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

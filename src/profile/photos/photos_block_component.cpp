@@ -1,6 +1,7 @@
 #include "photos_block_component.h"
 
 #include "avatar_service.h"
+#include "data/configs.h"
 #include "iimages_interactor.h"
 #include "room/room_state_service.h"
 #include "runtime/ivip_status.h"
@@ -8,6 +9,7 @@
 #include "services/texts/localization_service.h"
 #include "ui/widgets/busy.h"
 #include "util/result_keys.h"
+#include "util/text_helper.h"
 
 namespace client {
 

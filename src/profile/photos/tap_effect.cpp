@@ -1,5 +1,6 @@
 #include "tap_effect.h"
 
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

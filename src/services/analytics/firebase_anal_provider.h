@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client.h"
+#include "data/resources.h"
 #include "engine/core/scope.h"
 #include "engine/device/store_services.h"
 #include "ianalytic_provider.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client.h"
+#include "data/resources.h"
 #include "engine/core/object.h"
 #include "ianalytic_provider.h"
 

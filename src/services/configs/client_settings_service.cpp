@@ -1,5 +1,6 @@
 #include "client_settings_service.h"
 
+#include "data/client_settings.h"
 #include "net/rest/methods/player_server_methods.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -7,22 +8,101 @@
 
 namespace client {
 
+namespace {
+
+constexpr json::Rule Stored{.enumerations = json::Enumerations::Names};
+
+/// A choice that follows the player: a member of the save, and that of a group which says the same.
+template <class Save, class Kept, class Settings, class Sent>
+struct Choice {
+  Kept Save::* kept;
+  Sent Settings::* sent;
+
+  void Write(const Save& save, Settings& settings) const {
+    if constexpr (std::same_as<Kept, Sent>) {
+      settings.*sent = save.*kept;
+    } else {
+      settings.*sent = (save.*kept).value_or(Sent());
+    }
+  }
+
+  void Apply(auto& storage, const Settings& settings) const { storage.Set(kept, settings.*sent); }
+};
+
+/// The same for one of those by which the cards are sorted.
+template <class Mode>
+struct SortingChoice {
+  Mode data::PlayerSortSettings::* kept;
+  Mode data::QuarnGameClientSettings::* sent;
+
+  void Write(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
+    settings.*sent = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*kept;
+  }
+
+  void Apply(QuarnPlayerStorageService& storage, const data::QuarnGameClientSettings& settings) const {
+    auto sorting = storage.Value().PlayerSortSettings.value_or(data::PlayerSortSettings());
+    sorting.*kept = settings.*sent;
+    storage.Set(&data::QuarnPlayerSave::PlayerSortSettings, sorting);
+  }
+};
+
+const data::PlayerSave& SaveIn(const IPlayerStorageService& storage) { return storage.Saved(); }
+const data::QuarnPlayerSave& SaveIn(const QuarnPlayerStorageService& storage) { return storage.Value(); }
+const data::DominoPlayerSave& SaveIn(const DominoPlayerStorageService& storage) { return storage.Value(); }
+
+}  // namespace
+
+template <class Settings, class Read, class Apply>
+void ClientSettingsService::Add(const std::string& name, Read read, Apply apply) {
+  _groups[Settings().Key] = {.name = name,
+                             .write = [read] { return json::ToText(read(), Stored); },
+                             .apply =
+                                 [apply](const std::string& json) {
+                                   auto settings = json::FromText<std::optional<Settings>>(json, Stored);
+                                   if (settings && *settings) {
+                                     apply(**settings);
+                                   }
+                                   return settings.error;
+                                 }};
+}
+
+template <class Settings, class Storage, class... Choices>
+void ClientSettingsService::AddChoices(const std::string& name, Storage& storage, Choices... choices) {
+  auto read = [&storage, choices...] {
+    Settings settings;
+    (choices.Write(SaveIn(storage), settings), ...);
+    return settings;
+  };
+  Add<Settings>(name, read,
+                [&storage, choices...](const Settings& settings) { (choices.Apply(storage, settings), ...); });
+}
+
 ClientSettingsService::ClientSettingsService() {
-  On<data::SoundClientSettings>([this](const auto& settings) {
-    _sounds->SetVolume(settings.SoundVolume);
-    _playerStorage->Set(&data::PlayerSave::SoundVolume, settings.SoundVolume);
-  });
-  On<data::RecentCollectionsSettings>([this](const auto& settings) {
-    _playerStorage->Set(&data::PlayerSave::RecentSmiles, settings.RecentSmiles);
-    _playerStorage->Set(&data::PlayerSave::RecentPhrases, settings.RecentPhrases);
-  });
-  On<data::AppearanceClientSettings>([this](const auto& settings) { _localization->SetLanguage(settings.Language); });
+  using Save = data::PlayerSave;
+  using Recent = data::RecentCollectionsSettings;
+  AddChoices<Recent>("RecentCollectionsSettings", *_playerStorage, Choice{&Save::RecentSmiles, &Recent::RecentSmiles},
+                     Choice{&Save::RecentPhrases, &Recent::RecentPhrases});
+  Add<data::SoundClientSettings>(
+      "SoundClientSettings", [this] { return data::SoundClientSettings{_playerStorage->Saved().SoundVolume}; },
+      [this](const data::SoundClientSettings& settings) {
+        _sounds->SetVolume(settings.SoundVolume);
+        _playerStorage->Set(&Save::SoundVolume, settings.SoundVolume);
+      });
+  Add<data::AppearanceClientSettings>(
+      "AppearanceClientSettings",
+      [this] { return data::AppearanceClientSettings{_localization->GetCurrentLanguageCode()}; },
+      [this](const data::AppearanceClientSettings& settings) { _localization->SetLanguage(settings.Language); });
+}
+
+std::vector<std::string> ClientSettingsService::KeysForStart() {
+  return {data::QuarnGameClientSettings().Key, data::DominoGameClientSettings().Key, data::SoundClientSettings().Key,
+          data::AppearanceClientSettings().Key, data::TutorialClientSettings().Key};
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
   for (const auto& [key, json] : std::map(_playerStorage->Saved().UnsavedSettings)) {
     if (std::erase(keys, key) > 0) {
-      Start(Save(key, key, json));
+      Start(Send(key, key, json));
     }
   }
   auto all = co_await _serverMethods->GetClientSettingsBatch(keys, token);
@@ -32,17 +112,22 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   }
   for (const std::string& key : keys) {
     auto kept = all->find(key);
-    auto apply = _applicators.find(key);
-    if (kept == all->end() || apply == _applicators.end() || kept->second.Data.empty()) {
+    auto group = _groups.find(key);
+    if (kept == all->end() || group == _groups.end() || kept->second.Data.empty()) {
       continue;
     }
-    if (std::string error = apply->second(kept->second.Data); !error.empty()) {
+    if (std::string error = group->second.apply(kept->second.Data); !error.empty()) {
       LogError("The settings {0} can't be read: {1}", key, error);
     }
   }
 }
 
-Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::string json) {
+Task<bool> ClientSettingsService::Save(std::string key) {
+  const Group& group = _groups.at(key);
+  return Send(group.name, std::move(key), group.write());
+}
+
+Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::string json) {
   auto unsaved = _playerStorage->Saved().UnsavedSettings;
   unsaved[key] = json;
   _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
@@ -60,50 +145,31 @@ Task<bool> ClientSettingsService::Save(std::string name, std::string key, std::s
 }
 
 QuarnClientSettingsService::QuarnClientSettingsService() {
-  On<data::QuarnGameClientSettings>([this](const auto& settings) {
-    _storage->Set(&data::QuarnPlayerSave::PlayerSortSettings,
-                  data::PlayerSortSettings{settings.HandTrumpCardsPos, settings.HandSorting, settings.SequenceSorting});
-    _storage->Set(&data::PlayerSave::PlayerInputTapSettings, settings.TapSettings);
-    _storage->Set(&data::QuarnPlayerSave::ReleaseVisibilityMode, settings.ReleaseCardsVisibilityMode);
-  });
+  using Save = data::QuarnPlayerSave;
+  using Sorting = data::PlayerSortSettings;
+  using Group = data::QuarnGameClientSettings;
+  AddChoices<Group>("client game", *_storage, SortingChoice{&Sorting::GenericSortMode, &Group::HandSorting},
+                    SortingChoice{&Sorting::TrumpSortingMode, &Group::HandTrumpCardsPos},
+                    SortingChoice{&Sorting::SequenceSortMode, &Group::SequenceSorting},
+                    Choice{&Save::PlayerInputTapSettings, &Group::TapSettings},
+                    Choice{&Save::ReleaseVisibilityMode, &Group::ReleaseCardsVisibilityMode});
 }
 
-Task<bool> QuarnClientSettingsService::SaveGameSettings() {
-  const data::QuarnPlayerSave& save = _storage->Value();
-  auto sorting = save.PlayerSortSettings.value_or(data::PlayerSortSettings());
-  data::QuarnGameClientSettings settings{.HandSorting = sorting.GenericSortMode,
-                                         .HandTrumpCardsPos = sorting.TrumpSortingMode,
-                                         .TapSettings = save.PlayerInputTapSettings,
-                                         .SequenceSorting = sorting.SequenceSortMode,
-                                         .ReleaseCardsVisibilityMode = save.ReleaseVisibilityMode};
-  return Save("client game", settings.Key, json::ToText(settings, Stored));
-}
+Task<bool> QuarnClientSettingsService::SaveGameSettings() { return SaveSettings<data::QuarnGameClientSettings>(); }
 
 DominoClientSettingsService::DominoClientSettingsService() {
-  On<data::DominoGameClientSettings>([this](const auto& settings) {
-    _storage->Set(&data::PlayerSave::PlayerInputTapSettings, settings.TapSettings);
-    _storage->Set(&data::DominoPlayerSave::TilesColor, settings.TilesColor);
-  });
-  On<data::TutorialClientSettings>([this](const auto& settings) {
-    _storage->Set(&data::PlayerSave::UsedLobbyPlayButton, settings.UsedLobbyPlayButton);
-    _storage->Set(&data::PlayerSave::UsedReadyButton, settings.UsedReadyButton);
-    _storage->Set(&data::PlayerSave::MadeFirstTurn, settings.MadeFirstTurn);
-  });
+  using Save = data::DominoPlayerSave;
+  using Group = data::DominoGameClientSettings;
+  using Tutorial = data::TutorialClientSettings;
+  AddChoices<Group>("client game", *_storage, Choice{&Save::PlayerInputTapSettings, &Group::TapSettings},
+                    Choice{&Save::TilesColor, &Group::TilesColor});
+  AddChoices<Tutorial>("client tutorial", *_storage, Choice{&Save::UsedLobbyPlayButton, &Tutorial::UsedLobbyPlayButton},
+                       Choice{&Save::UsedReadyButton, &Tutorial::UsedReadyButton},
+                       Choice{&Save::MadeFirstTurn, &Tutorial::MadeFirstTurn});
 }
 
-Task<bool> DominoClientSettingsService::SaveGameSettings() {
-  const data::DominoPlayerSave& save = _storage->Value();
-  data::DominoGameClientSettings settings{.TapSettings = save.PlayerInputTapSettings,
-                                          .TilesColor = save.TilesColor.value_or("")};
-  return Save("client game", settings.Key, json::ToText(settings, Stored));
-}
+Task<bool> DominoClientSettingsService::SaveGameSettings() { return SaveSettings<data::DominoGameClientSettings>(); }
 
-Task<bool> DominoClientSettingsService::SaveTutorialProgress() {
-  const data::DominoPlayerSave& save = _storage->Value();
-  data::TutorialClientSettings settings{.UsedLobbyPlayButton = save.UsedLobbyPlayButton,
-                                        .UsedReadyButton = save.UsedReadyButton,
-                                        .MadeFirstTurn = save.MadeFirstTurn};
-  return Save("client tutorial", settings.Key, json::ToText(settings, Stored));
-}
+Task<bool> DominoClientSettingsService::SaveTutorialProgress() { return SaveSettings<data::TutorialClientSettings>(); }
 
 }  // namespace client

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "client.h"
-#include "data/client_settings.h"
 #include "engine/core/scope.h"
 
 namespace client {
@@ -17,45 +16,47 @@ class QuarnPlayerStorageService;
 class SoundsAndVibrations;
 
 /// Lets some of the player's choices follow the player to other devices, in groups: the records of
-/// data/client_settings.h.
+/// data/client_settings.h. Which choice is where, say the lists in client_settings_service.cpp.
 class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
+
+  /// Of the groups that are wanted before the lobby, in both games.
+  static std::vector<std::string> KeysForStart();
 
   /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that
   /// again.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
-  /// Sends what the save says of the game now, as SaveSettings does.
+  /// Sends what the player has chosen of a group. Tells whether the server has taken it.
+  template <class Settings>
+  Task<bool> SaveSettings() {
+    return Save(Settings().Key);
+  }
+
+  /// The same for what belongs to the game.
   virtual Task<bool> SaveGameSettings() = 0;
 
-  /// Tells whether the server has taken them.
-  template <class Settings>
-  Task<bool> SaveSettings(Settings settings) {
-    std::string_view name = NameOf<Settings>();
-    return Save(std::string(name.substr(name.rfind(':') + 1)), settings.Key, json::ToText(settings, Stored));
-  }
-
  protected:
-  static constexpr json::Rule Stored{.enumerations = json::Enumerations::Names};
+  struct Group {
+    std::string name;  // for the log
+    std::function<std::string()> write;
+    std::function<std::string(const std::string& json)> apply;  // tells what is wrong
+  };
 
-  /// Says what becomes of a group that the server has kept.
-  template <class Settings>
-  void On(std::function<void(const Settings& settings)> apply) {
-    _applicators[Settings().Key] = [apply = std::move(apply)](const std::string& json) {
-      auto settings = json::FromText<std::optional<Settings>>(json, Stored);
-      if (settings && *settings) {
-        apply(**settings);
-      }
-      return settings.error;
-    };
-  }
+  /// `read` gives what the player has chosen, `apply` takes what the server has kept.
+  template <class Settings, class Read, class Apply>
+  void Add(const std::string& name, Read read, Apply apply);
 
-  /// `name` is for the log.
-  Task<bool> Save(std::string name, std::string key, std::string json);
+  /// For a group whose members are all in the player's save.
+  template <class Settings, class Storage, class... Choices>
+  void AddChoices(const std::string& name, Storage& storage, Choices... choices);
 
  private:
-  std::map<std::string, std::function<std::string(const std::string& json)>> _applicators;  // tell what is wrong
+  Task<bool> Save(std::string key);
+  Task<bool> Send(std::string name, std::string key, std::string json);
+
+  std::map<std::string, Group> _groups;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _serverMethods;
   Inject<SoundsAndVibrations> _sounds;

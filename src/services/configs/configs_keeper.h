@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client.h"
+#include "data/configs.h"
 #include "data/games.h"
 #include "engine/core/scope.h"
 #include "services/saves/player_storage_service.h"

@@ -7,9 +7,6 @@
 
 namespace client {
 
-class MaintenanceScreen;
-class PreloaderScreen;
-
 void TechnicalWorksWatcher::OnStart() {
   _socialSocketActions->TechnicalWorksUpdated.Add(this, &TechnicalWorksWatcher::OnUpdate);
   _socialSocketActions->Connected.Add(this, &TechnicalWorksWatcher::Update);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/configs.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"
 

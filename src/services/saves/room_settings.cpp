@@ -1,5 +1,6 @@
 #include "room_settings.h"
 
+#include "data/configs.h"
 #include "player_storage_service.h"
 
 namespace client {

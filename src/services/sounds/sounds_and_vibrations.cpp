@@ -6,6 +6,7 @@
 #include "engine/json/enumerator.h"
 #include "engine/sound/player.h"
 #include "runtime/iplayer_storage_service.h"
+#include "sound_type.h"
 
 namespace client {
 

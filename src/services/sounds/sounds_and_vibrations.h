@@ -3,7 +3,6 @@
 #include "client.h"
 #include "engine/core/scope.h"
 #include "engine/device/vibration.h"
-#include "sound_type.h"
 
 namespace sound {
 class Player;
@@ -11,6 +10,7 @@ class Player;
 
 namespace client {
 
+enum class SoundType;
 class IPlayerStorageService;
 
 /// Plays all sounds as loud as the player likes it, and lets the device vibrate if the player does.

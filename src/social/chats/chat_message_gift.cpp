@@ -3,6 +3,8 @@
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
+#include "util/text_helper.h"
+
 namespace client {
 
 void ChatMessageGift::Show(const MessageLook& look, const data::GiftPayload& gift) {

@@ -16,6 +16,7 @@
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 #include "util/task_helper.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -27,7 +28,7 @@ constexpr double SecondsToSee = 0.5;
 constexpr double SecondsBeforeRetry = 0.5;
 constexpr Spot End{.ofView = 1, .ofItem = 1};
 
-std::string White(std::string_view text) { return "<color=white>" + std::string(text) + "</color>"; }
+std::string White(std::string_view text) { return GetColoredString(text, "white"); }
 
 }  // namespace
 

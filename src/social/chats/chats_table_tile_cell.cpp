@@ -6,6 +6,7 @@
 #include "players/collections/collections_service.h"
 #include "runtime/iui_controller.h"
 #include "services/player/player_profile_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -8,10 +8,9 @@
 #include "services/texts/localization_service.h"
 #include "social_service.h"
 #include "ui/framework/configurable_dialog.h"
+#include "util/text_helper.h"
 
 namespace client {
-
-class PublicProfileDialog;
 
 using enum data::FriendStatus;
 

@@ -2,6 +2,7 @@
 
 #include "player_from_search_table_cell.h"
 #include "social_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/chats.h"
+#include "services/sounds/sound_type.h"
 #include "ui/framework/dialog_base.h"
 
 namespace client {

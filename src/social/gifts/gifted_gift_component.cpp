@@ -2,6 +2,7 @@
 
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/iui_controller.h"
+#include "util/text_helper.h"
 
 namespace client {
 

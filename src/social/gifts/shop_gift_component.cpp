@@ -8,10 +8,9 @@
 #include "social/social_tab.h"
 #include "ui/widgets/busy.h"
 #include "util/result_keys.h"
+#include "util/text_helper.h"
 
 namespace client {
-
-class PublicProfileDialog;
 
 ShopGiftComponent::ShopGiftComponent() { _buyButton->Clicked.Add(this, &ShopGiftComponent::Buy); }
 

@@ -1,5 +1,7 @@
 #include "day_row.h"
 
+#include "util/text_helper.h"
+
 namespace client {
 
 void DayRow::Show(std::int64_t day, std::int64_t today, bool namesYesterday) {

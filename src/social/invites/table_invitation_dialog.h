@@ -1,6 +1,7 @@
 #pragma once
 
 #include "room/game_invites_actions.h"
+#include "services/sounds/sound_type.h"
 #include "social/friends/players_list_adapter.h"
 #include "ui/framework/dialog_base.h"
 

@@ -1,6 +1,7 @@
 #include "table_invite_history_list_item.h"
 
 #include "ui/widgets/busy.h"
+#include "util/text_helper.h"
 
 namespace client {
 

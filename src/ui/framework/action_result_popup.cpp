@@ -1,6 +1,7 @@
 #include "action_result_popup.h"
 
 #include "services/configs/presets_service.h"
+#include "services/sounds/sound_type.h"
 
 namespace client {
 

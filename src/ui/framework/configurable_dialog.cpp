@@ -1,6 +1,7 @@
 #include "configurable_dialog.h"
 
 #include "services/texts/localization_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 

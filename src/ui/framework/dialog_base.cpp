@@ -1,5 +1,6 @@
 #include "dialog_base.h"
 
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
@@ -13,6 +14,10 @@ void DialogBase::OnRemove() {
   Play(CloseSound());
   ScreenBase::OnRemove();
 }
+
+std::optional<SoundType> DialogBase::OpenSound() const { return SoundType::DialogBaseOpen; }
+
+std::optional<SoundType> DialogBase::CloseSound() const { return SoundType::DialogBaseClose; }
 
 void DialogBase::Play(std::optional<SoundType> sound) {
   if (_withSound && sound) {

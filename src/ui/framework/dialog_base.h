@@ -1,11 +1,11 @@
 #pragma once
 
 #include "screen_base.h"
-#include "services/sounds/sound_type.h"
 #include "ui/widgets/dialog_frame.h"
 
 namespace client {
 
+enum class SoundType;
 class SoundsAndVibrations;
 
 /// A window over the screen. Its template frames the content:
@@ -23,8 +23,8 @@ class DialogBase : public ScreenBase {
   void OnRemove() override;
 
  protected:
-  virtual std::optional<SoundType> OpenSound() const { return SoundType::DialogBaseOpen; }
-  virtual std::optional<SoundType> CloseSound() const { return SoundType::DialogBaseClose; }
+  virtual std::optional<SoundType> OpenSound() const;
+  virtual std::optional<SoundType> CloseSound() const;
 
   Child<DialogFrame> _frame{"frame"};
 

@@ -1,9 +1,14 @@
 #include "popup_base.h"
 
 #include "services/analytics/anal_service.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
+
+std::optional<SoundType> PopupBase::OpenSound() const { return SoundType::PopupBaseOpen; }
+
+std::optional<SoundType> PopupBase::CloseSound() const { return SoundType::PopupBaseClose; }
 
 void PopupBase::Play(std::optional<SoundType> sound) {
   if (sound) {

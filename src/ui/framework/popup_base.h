@@ -1,10 +1,10 @@
 #pragma once
 
-#include "services/sounds/sound_type.h"
 #include "view_base.h"
 
 namespace client {
 
+enum class SoundType;
 class AnalService;
 class SoundsAndVibrations;
 
@@ -35,8 +35,8 @@ class PopupBase : public ViewBase {
  protected:
   explicit PopupBase(ScreenLayer layer = ScreenLayer::Popup) : ViewBase(layer, 0.2f) {}
 
-  virtual std::optional<SoundType> OpenSound() const { return SoundType::PopupBaseOpen; }
-  virtual std::optional<SoundType> CloseSound() const { return SoundType::PopupBaseClose; }
+  virtual std::optional<SoundType> OpenSound() const;
+  virtual std::optional<SoundType> CloseSound() const;
 
   Inject<IUIController> _uiController;
 

@@ -4,11 +4,23 @@
 
 namespace client {
 
+namespace {
+
+/// None if the class is not registered, which is a fault of whoever asks for it.
+const ViewTemplate* FindTemplate(Scope& scope, const ViewClass& view) {
+  const ViewTemplate* found = view.find(scope);
+  if (!found) {
+    LogError("There is no template for {0}", view.name);
+  }
+  return found;
+}
+
+}  // namespace
+
 template <class Base>
 Base* MakeView(Scope& scope, const ViewClass& view, Node& parent) {
-  const ViewTemplate* source = view.find(scope);
+  const ViewTemplate* source = FindTemplate(scope, view);
   if (!source) {
-    LogError("There is no template for {0}", view.name);
     return nullptr;
   }
   try {
@@ -47,13 +59,14 @@ void* ScreensController::Find(const std::vector<ScreenBase*>& screens, const Vie
 }
 
 void* ScreensController::GetScreen(Scope& scope, const ViewClass& view) {
-  const ViewTemplate* source = view.find(scope);
+  const ViewTemplate* source = FindTemplate(scope, view);
   return source ? Find(Screens(), *source) : nullptr;
 }
 
 void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const PushOptions& options) {
   LogInfo("Push screen: {0}", view.name);
-  if (void* open = options.once ? GetScreen(scope, view) : nullptr) {
+  const ViewTemplate* source = view.find(scope);
+  if (void* open = source && options.once ? Find(Screens(), *source) : nullptr) {
     return open;
   }
   if (Control* focused = _keyboard->Focused(); options.activate && focused && focused->TakesText()) {
@@ -63,7 +76,7 @@ void* ScreensController::PushScreen(Scope& scope, const ViewClass& view, const P
   if (!screen) {
     return nullptr;
   }
-  void* result = view.find(scope)->find(*screen);
+  void* result = source->find(*screen);
   _screens.emplace_back(screen);
   screen->OnPush();
   screen->GetNode().SetParent(options.parent ? *options.parent : GetScreenLayer(screen->Layer()));
@@ -86,7 +99,7 @@ void* ScreensController::ShowExclusive(Scope& scope, const ViewClass& view) {
 
 bool ScreensController::PopScreen(Scope& scope, const ViewClass& view) {
   LogInfo("Pull screen: {0}", view.name);
-  const ViewTemplate* source = view.find(scope);
+  const ViewTemplate* source = FindTemplate(scope, view);
   for (ScreenBase* screen : Screens() | std::views::reverse) {
     if (source && source->find(*screen)) {
       RemoveFromStack(*screen);

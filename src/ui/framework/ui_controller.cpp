@@ -7,8 +7,6 @@
 
 namespace client {
 
-class GameTable;
-
 SafeArea& UIController::SharedSafeArea() const { return _screens->SharedSafeArea(); }
 
 void UIController::RemoveFromStack(ScreenBase& screen) { _screens->RemoveFromStack(screen); }

@@ -1,6 +1,7 @@
 #include "click_sound.h"
 
 #include "engine/json/json.h"
+#include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {

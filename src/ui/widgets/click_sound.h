@@ -2,10 +2,10 @@
 
 #include "client.h"
 #include "engine/ui/controls.h"
-#include "services/sounds/sound_type.h"
 
 namespace client {
 
+enum class SoundType;
 class SoundsAndVibrations;
 
 /// Lets a button, a toggle or a slider be heard.  <ClickSound sound="DropDown"/>

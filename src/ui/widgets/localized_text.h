@@ -2,7 +2,6 @@
 
 #include "client.h"
 #include "engine/scene/graphics.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -39,7 +38,9 @@ class LocalizedText : public Text {
   void ClearText() { SetTextRaw(""); }
 
  private:
-  void Set(std::string_view key, std::string_view fallbackText, NamedTexts values);
+  using Texts = std::vector<std::pair<std::string, std::string>>;  // with their names
+
+  void Set(std::string_view key, std::string_view fallbackText, Texts values);
   void Render();
 
   Inject<LocalizationService> _localization;
@@ -47,7 +48,7 @@ class LocalizedText : public Text {
   std::string _fallbackText = _key;
   std::array<std::string, 4> _pluralKeys;
   int _number = 0;
-  NamedTexts _values;
+  Texts _values;
   bool _areValuesKeys = false;
 };
 

@@ -1,5 +1,6 @@
 #include "configs_server_methods.h"
 
+#include "data/configs.h"
 #include "data/games.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/rest_service.h"
