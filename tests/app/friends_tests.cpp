@@ -201,13 +201,14 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   }
 
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(3);  // until the toast has gone
+  visitor->Wait(3);                       // until the toast has gone
+  visitor->Tap(visitor->Find("public"));  // which makes it private, so that nobody else comes
   visitor->Tap(visitor->Find("Play"));
-  visitor->WaitFor("Waiting for players");
+  visitor->WaitFor("Invite friends");
   invite(32);
   Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
   visitor->WaitFor("This table is gone");
-  EXPECT_TRUE(visitor->Sees("Waiting for players")) << "who has a seat keeps it";
+  EXPECT_TRUE(visitor->Sees("Invite friends")) << "who has a seat keeps it";
 }
 
 /// Toasts come one after another, and some are of no use any more when it is their turn.
