@@ -333,6 +333,8 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   BeginGame();
   visitor->WaitFor("👀");
   visitor->Tap(visitor->Find("👀"));
+  visitor->WaitFor("Tap again");  // as the first time it says what it sells
+  visitor->Tap(visitor->Find("👀"));
   visitor->WaitFor("Discarded");
   auto views = OpenAllOverTheTable();
   views.emplace_back(
