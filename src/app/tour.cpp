@@ -3,9 +3,10 @@
 #include <fmt/format.h>
 
 #include "competitions/leagues/league_widget.h"
+#include "engine/draw/painter.h"
 #include "engine/net/http.h"
-#include "room/base_game_screen.h"
 #include "offers_visitor.h"
+#include "room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
 #include "table_visitor.h"
 
@@ -215,6 +216,7 @@ void SpendWeek(Options options) {
 
 void MakeTour(Options options) {
   std::filesystem::create_directories(options.tour);
+  draw::Painter::ComparesParts = true;  // so that no picture shows what has been there before
   for (bool isFirst : {true, false}) {
     Tour tour(options, options.game);
     tour.SeeLobby();
