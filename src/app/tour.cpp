@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "competitions/leagues/league_widget.h"
+#include "engine/draw/painter.h"
 #include "engine/net/http.h"
 #include "game/screens/raise_bet_dialog.h"
 #include "offers_visitor.h"
@@ -232,6 +233,7 @@ void SpendWeek(Options options) {
 
 void MakeTour(Options options) {
   std::filesystem::create_directories(options.tour);
+  draw::Painter::ComparesParts = true;  // so that no picture shows what has been there before
   for (bool isFirst : {true, false}) {
     Tour tour(options, options.game);
     tour.SeeLobby();

@@ -107,6 +107,12 @@ void Visitor::Wait(double seconds) {
   _app.Draw();
 }
 
+void Visitor::Watch(double seconds) {
+  for (; seconds > Frame / 2; seconds -= Frame) {
+    Wait(Frame);
+  }
+}
+
 void Visitor::Pass(double seconds) {
   for (; seconds > Frame / 2; seconds -= Frame) {
     _app.GetScreen().TakeInput(_app, 0);

@@ -39,6 +39,9 @@ class Visitor {
   }
   void Wait(double seconds);
 
+  /// The same, with all its frames drawn.
+  void Watch(double seconds);
+
   /// How long a frame takes at least. With less the time of the client runs ahead of the service's answers.
   std::chrono::duration<double> shortestFrame{0.008};
 

@@ -106,9 +106,10 @@ class EveryButton : public AppTest {
   }
 
   void GoHome() {
+    constexpr int Enough = 100;  // ways to try, also where the machine is busy
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
     for (int i = 0; !IsHome(); ++i) {
-      if (std::chrono::steady_clock::now() > end) {
+      if (i > Enough && std::chrono::steady_clock::now() > end) {
         visitor->SavePicture("pictures/no-way-out.png");
         FAIL() << "there is no way out; the last thing tried was " << last;
       }
@@ -185,6 +186,7 @@ class EveryButton : public AppTest {
 
 TEST_F(EveryButton, DoesSomethingAndLeadsBack) {
   constexpr int TriesADay = 25;
+  constexpr int TriesUntilWatched = 5;  // frame by frame, each compared with what it should look like
   Change(R"({"opponentDelay":0.2,"roomPause":0.2})");
   Begin();
   visitor->WaitFor("·");
@@ -194,7 +196,7 @@ TEST_F(EveryButton, DoesSomethingAndLeadsBack) {
     for (int i = 0; i < TriesADay && failures.empty(); ++i) {
       int what = _random.Integer(0, 20);
       what == 0 ? Misbehave() : what == 1 ? GoBack() : what == 2 ? Happen() : what < 5 ? DragSomewhere() : TryOne();
-      visitor->Wait(_random.Number(0, 1));
+      i % TriesUntilWatched == 0 ? visitor->Watch(0.3) : visitor->Wait(_random.Number(0, 1));
     }
     Change(R"({"faults":[],"works":null,"outdated":null,"offers":{}})");
     GoHome();
