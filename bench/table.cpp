@@ -78,7 +78,7 @@ class DealingTable {
       _renderer->Begin(1080, 1920, 1, {});
       ++drawn;
       stage.Draw(*_renderer);
-      _renderer->End();
+      _renderer->EndPart(_screen->Age());  // as the client does
     }
     double time = bench::Now() - start;
     _screen->Show();

@@ -39,7 +39,7 @@ constexpr std::int64_t RatingPause = 2 * 60 * 60;
 constexpr int BoostCharges = 3;  // a day
 constexpr int BoostSeconds = 30 * 60;
 
-constexpr std::int64_t PoorBelow = 100;  // the lowest bet
+constexpr std::int64_t PoorBelow = 500;  // the usual bet
 constexpr std::int64_t HelpPause = 60 * 60;
 constexpr int HelpChips = 500;
 
@@ -220,11 +220,13 @@ void OfferBook::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* 
   offer.ClaimType = _player.isVip && type == ClaimType::WatchAd ? ClaimType::Click : type;  // VIPs see no ads
 }
 
-/// How many days of the run are behind the player. It begins anew when a day was left out, and after the last.
+/// How many days of the run are behind the player. It begins anew when a day was left out, and after the last. Who is
+/// there since before midnight has not left out yesterday, as he still looks at what there was.
 int OfferBook::DailyRun() const {
   Page page = PageOf("dailyBonus");
+  bool wasThereAtMidnight = _player.visit > 0 && DayOf(_player.visit) < Today();
   bool isOver = page.count == std::size(DailyRewards) && DayOf(page.claimed) < Today();
-  return isOver || DayOf(page.claimed) < Today() - 1 ? 0 : page.count;
+  return isOver || DayOf(page.claimed) < Today() - 1 - wasThereAtMidnight ? 0 : page.count;
 }
 
 std::optional<data::DailyBonusOfferResponse> OfferBook::DailyBonus() const {

@@ -99,7 +99,9 @@ std::string Faces::GetFile(std::size_t number, int longest) {
   std::size_t colour = number / _animals.size() % std::size(Colours);
   std::string& file = _files[{colour * _animals.size() + animal, longest}];
   if (file.empty()) {
-    if (auto face = draw::Picture::Load(_animals[animal])) {
+    // Faces are many and photos few, and a large picture takes its time.
+    bool isPhoto = longest > 256;
+    if (auto face = draw::Picture::Load(isPhoto ? _animals[animal] : "made/pictures" / _animals[animal].filename())) {
       const auto& [upper, lower] = Colours[colour];
       file = MakeFile(OnColours(*face, upper, lower), {0, 0, face->Width(), face->Height()}, longest);
     }

@@ -7,7 +7,7 @@ namespace service {
 
 namespace {
 
-constexpr std::size_t UsualTables = 12;  // in a list; where one has gone, the next soon stands in its place
+constexpr std::size_t UsualTables = 20;  // in a list; where one has gone, the next soon stands in its place
 constexpr int FirstChanges = 100;
 
 template <class T>
@@ -105,13 +105,10 @@ class Crowd {
   };
 
   void Change(List& list) {
-    std::size_t gone = std::erase_if(list.tables, [this](const std::string& id) {
+    std::erase_if(list.tables, [this](const std::string& id) {
       const Room* room = _service.rooms.Find(id);
       return !room || !room->IsOpen() || room->HasPeople();
     });
-    for (; gone > 0; --gone) {  // so that there is always something to join
-      _service.rooms.LetSomebodyCome(Open(list));
-    }
     Room& room = list.tables.size() < UsualTables ? Open(list) : _service.rooms.Get(Pick(_random, list.tables));
     if (room.Sitters().size() < 2 || _random.Integer(0, 4)) {
       _service.rooms.LetSomebodyCome(room);

@@ -46,6 +46,8 @@ class Tour {
   void MoveStake(float way);
   void Scroll(float way, double seconds);
   void SeeSeasonEnd(const std::string& player);
+  std::string NamePlayer();  // how the control road is told who plays
+  void LetOpponentGiveUp();
 
   /// Tells the local service what is to happen. Its README.md says what that can be.
   void Control(const std::string& what, const std::string& body) {
@@ -114,20 +116,15 @@ void Tour::SeeTables() {
   Save("leaving");
   _visitor.Tap(_visitor.Find("No"));
   _visitor.WaitFor("Play");
-  if (isDomino) {
-    _visitor.Tap(_visitor.Find("points"));  // back to the shortest match
-  }
   MoveStake(-900);
   _visitor.Release();
 }
 
 void Tour::PlaySeason() {
   _visitor.Tap(_visitor.Find("Ready!"));
-  auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
-  const std::string player = R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
-  const char* game = _options.game == "domino" ? "Domino" : "Quarn";
+  const std::string player = NamePlayer();
   while (!_visitor.Sees("Your place")) {
-    Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", player, game));
+    LetOpponentGiveUp();
     _visitor.WaitForPictures();
   }
   _visitor.Wait(1);
@@ -139,6 +136,16 @@ void Tour::PlaySeason() {
   _visitor.Wait(3);
   Save("league-in-the-lobby");
   SeeSeasonEnd(player);
+}
+
+std::string Tour::NamePlayer() {
+  auto& profile = _app.GetStage().Root().FindBelow<BaseGameScreen>()->Home()->Get<PlayerProfileService>();
+  return R"({"playerId":)" + std::to_string(profile.PlayerProfile().Id);
+}
+
+void Tour::LetOpponentGiveUp() {
+  const char* game = _options.game == "domino" ? "Domino" : "Quarn";
+  Control("table", fmt::format(R"({},"game":"{}","opponent":"surrender"}})", NamePlayer(), game));
 }
 
 void Tour::SeeSeasonEnd(const std::string& player) {
@@ -186,6 +193,9 @@ void Tour::PlayGame() {
     }
     if (i == actions[2]) {  // all that follows is more of the same
       Hurry(true);
+      if (_options.game == "domino") {
+        LetOpponentGiveUp();  // as a match has many rounds
+      }
     }
   }
   Hurry(false);

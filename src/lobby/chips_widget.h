@@ -5,6 +5,7 @@
 
 namespace client {
 
+class FlyingCoins;
 class IShopDoors;
 
 /// What the player has in chips. One sees when they become more or fewer. It leads to the shop.
@@ -18,6 +19,7 @@ class ChipsWidget : public Component {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
+  Inject<FlyingCoins> _flyingCoins;
   Inject<IShopDoors> _shop;
   Child<Button> _openShop{"openShop"};
   Child<CurrencyContainer> _amount{"amount"};

@@ -13,6 +13,8 @@ void OfferWidgetComponent::Initialize(OfferHandler& handler) {
   Redraw();
 }
 
+void OfferWidgetComponent::AskForMore() const { core::Start(_offers->UpdateOffersSoon()); }
+
 void OfferWidgetComponent::Redraw() {
   if (!_handler->Offer() || !Present()) {
     Destroy();

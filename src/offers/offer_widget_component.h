@@ -21,6 +21,9 @@ class OfferWidgetComponent : public Component {
   virtual bool Present() = 0;
   void Redraw();
 
+  /// The time has come at which the server offers more.
+  void AskForMore() const;
+
   /// The same as in the popup.
   template <class Response>
   const Response& Offer() const {

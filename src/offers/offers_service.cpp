@@ -8,6 +8,7 @@
 #include "services/analytics/anal_service.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -36,6 +37,16 @@ Task<> OffersService::Load() {
 Task<> OffersService::UpdateOldOffers() {
   constexpr std::int64_t SecondsUntilOld = 5 * 60;
   if (_time->ServerTimestampSeconds() - _loadTime > SecondsUntilOld) {
+    co_await Load();
+  }
+}
+
+Task<> OffersService::UpdateOffersSoon() {
+  constexpr float LeastSeconds = 1;  // so that the clock of the server has come there, too
+  constexpr float MostSeconds = 4;
+  AtomicBool::Run run(_isUpdatingSoon);
+  if (run) {
+    co_await RandomSafeDelay(LeastSeconds, MostSeconds, Lifetime());
     co_await Load();
   }
 }

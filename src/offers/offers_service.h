@@ -7,6 +7,7 @@
 #include "economy/vip/ivip_offers.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "offer_handler.h"
+#include "util/atomic_bool.h"
 #include "util/rate_limiter.h"
 
 namespace client {
@@ -28,6 +29,9 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   /// Loads the offers, so that the next cycle need not.
   Task<> PreloadOffers();
   Task<> UpdateOffers() override { return Load(); }
+
+  /// For a moment that is the same for all clients, which are not to ask at once.
+  Task<> UpdateOffersSoon();
 
   /// Only if they are so old that the server may pay something else by now.
   Task<> UpdateOldOffers();
@@ -100,6 +104,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   std::optional<std::int64_t> _lastCycleEndMs;
   CancellationSource _cycle;  // a new one after each pause
   bool _isRunning = false;
+  AtomicBool _isUpdatingSoon;
 };
 
 /// Loads the offers when the player leaves a table, so that they are there in the lobby.

@@ -13,7 +13,10 @@ bool TicketsAdOfferWidget::Present() {
   _tile->ShowOffer(offer);
   _tile->ShowReward({data::Currency::Tickets, std::reduce(tiers.begin(), tiers.end(), std::int64_t{0})});
   if (!offer.CanClaim && offer.TiersResetTime && _time->ServerTimestampSeconds() < *offer.TiersResetTime) {
-    _tile->ShowTimer(*offer.TiersResetTime, [this] { Redraw(); });
+    _tile->ShowTimer(*offer.TiersResetTime, [this] {
+      AskForMore();
+      Redraw();
+    });
   }
   return true;
 }

@@ -9,7 +9,10 @@ bool WheelOfFortuneOfferWidget::Present() {
   _tile->ShowOffer(offer);
   _tile->ShowNote("");
   if (!offer.CanClaim && _time->ServerTimestampSeconds() < offer.ChargesResetTime.value_or(0)) {
-    _tile->ShowTimer(*offer.ChargesResetTime, [this] { _tile->HideBadge(); });
+    _tile->ShowTimer(*offer.ChargesResetTime, [this] {
+      AskForMore();
+      _tile->HideBadge();
+    });
   }
   return true;
 }

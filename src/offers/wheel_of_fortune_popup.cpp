@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "economy/ads/advertising_service.h"
+#include "engine/scene/stage.h"
 #include "offers_service.h"
 #include "runtime/time_service.h"
 #include "services/sounds/sound_type.h"
@@ -140,14 +141,14 @@ Task<> WheelOfFortunePopup::Spin() {
   _wheelAnimator->Set("Go", false);
   _wheel->SetTurn(Wrapped(to));
   _lastAngle = Wrapped(to);
-  _cursor->Set("Position", 0);
 }
 
-/// The pointer bends at each pin, and clicks.
+/// The pointer bends at each pin, clicks, and springs back.
 void WheelOfFortunePopup::OnUpdate() {
   constexpr double LeastPause = 0.05;
   float angle = Wrapped(_wheel->Get(Property::Turn));
   if (angle == _lastAngle) {
+    Bend(0);
     return;
   }
   float sector = Circle / static_cast<float>(_slots.size());
@@ -163,7 +164,13 @@ void WheelOfFortunePopup::OnUpdate() {
     _cursor->Set("Backwards", 0);
   }
   _cursor->Set("Speed", speed);
-  _cursor->Set("Position", position);
+  Bend(position);
+}
+
+void WheelOfFortunePopup::Bend(float push) {
+  constexpr float SecondsToSpringBack = 0.15f;
+  _bend = std::max(push, _bend - GetStage().Seconds() / SecondsToSpringBack);
+  _cursor->Set("Position", _bend);
 }
 
 }  // namespace client

@@ -37,6 +37,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Task<> ShowAdAndSpin();
   Task<> SpinAndClaim(AdReward reward);  // whether it was paid
   Task<> Spin();
+  void Bend(float push);
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _time;
@@ -48,6 +49,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   Children<WheelOfFortuneSlot> _slots{"slots"};
   Random _random;
   std::size_t _winner = 0;
+  float _bend = 0;  // of the pointer, up to 1
   float _lastAngle = 0;
   float _tickAngle = 0;
   double _tickTime = 0;

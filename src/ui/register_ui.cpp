@@ -16,6 +16,7 @@
 #include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
 #include "widgets/floating_hint.h"
+#include "widgets/flying_coins.h"
 #include "widgets/lottie_player_quarn.h"
 #include "widgets/numeric_text_animation.h"
 #include "widgets/quarn_mobile_input.h"
@@ -54,33 +55,26 @@ Sprite LoadPicture(const std::filesystem::path& path) {
   return std::make_shared<draw::Picture>(1, 1, std::vector<std::uint8_t>{255, 0, 200, 255});
 }
 
-/// Lets templates and texts show the pictures of a folder by their names. Each is loaded when it is first wanted. Some
-/// texts, also of the servers, number them.
+/// Lets templates and texts show the pictures of a folder by their names. Some texts, also of the servers, number them.
+/// Each is read when it is first asked for, as most players never see half of them.
 void AddPictures(draw::Fonts& fonts, const std::filesystem::path& folder) {
-  std::map<std::string, std::filesystem::path, std::less<>> files;
+  std::map<std::string, Sprite, std::less<>> pictures;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    files[file.path().stem()] = file.path();
+    pictures[file.path().stem()] = nullptr;
   }
-  for (const auto& [number, name] : {std::pair("4", "resource_chips"),
-                                     {"7", "time_timer"},
-                                     {"9", "resource_mark"},
-                                     {"10", "resource_rating"},
-                                     {"16", "resource_points"},
-                                     {"17", "resource_points"},
-                                     {"18", "cards"}}) {
-    files[number] = files[name];
-  }
-  fonts.FindPicture = [files = std::move(files),
-                       pictures = std::map<std::filesystem::path, Sprite>()](std::string_view name) mutable {
-    auto file = files.find(name);
-    if (file == files.end()) {
-      return Sprite();
+  fonts.FindPicture = [folder, pictures = std::move(pictures)](std::string_view name) mutable -> Sprite {
+    static constexpr std::pair<std::string_view, std::string_view> Numbers[] = {
+        {"4", "resource_chips"},   {"7", "time_timer"},       {"9", "resource_mark"}, {"10", "resource_rating"},
+        {"16", "resource_points"}, {"17", "resource_points"}, {"18", "cards"}};
+    auto number = std::ranges::find(Numbers, name, &std::pair<std::string_view, std::string_view>::first);
+    auto found = pictures.find(number == std::end(Numbers) ? name : number->second);
+    if (found == pictures.end()) {
+      return nullptr;
     }
-    Sprite& picture = pictures[file->second];
-    if (!picture) {
-      picture = LoadPicture(file->second);
+    if (!found->second) {
+      found->second = LoadPicture(folder / (found->first + ".png"));
     }
-    return picture;
+    return found->second;
   };
 }
 
@@ -93,6 +87,7 @@ void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, 
   AddPictures(scope.Get<draw::Fonts>(), pictures);
   scope.Singleton<ScreensController>();
   scope.Singleton<PopupsQueue>();
+  scope.Singleton<FlyingCoins>();
   scope.Scoped<UIController>().As<IUIController>();
 
   scope.Get<Templates>()

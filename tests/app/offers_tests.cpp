@@ -4,6 +4,7 @@
 #include "economy/ads/test_ad.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "economy_test.h"
+#include "net/hubs/social_socket_actions.h"
 #include "offers/bankrupt_offer_popup.h"
 #include "offers/daily_bonus_popup.h"
 #include "offers/league_rating_offer_popup.h"
@@ -129,6 +130,21 @@ TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
   visitor->Wait(2);
   EXPECT_TRUE(visitor->Sees("777"));
   EXPECT_FALSE(visitor->Sees("111"));
+}
+
+/// Without a new start and without a game.
+TEST_F(OffersTest, WhatIsThereAgainAfterANightIsOffered) {
+  Enter();
+  WaitForNews(Get<SocialSocketActions>());
+  auto& time = Get<TimeService>();
+  const OfferHandler& wheel = *Get<OffersService>().FindHandler("wheelOfFortune");
+  const std::string offer = R"({"offers":{"wheelOfFortune":{"claimType":"Click",)";
+  Change(offer + R"("chargesResetTime":)" + std::to_string(time.ServerTimestampSeconds() + Day) + "}}}");
+  auto load = Get<OffersService>().UpdateOffers();
+  WaitUntil([&] { return load.IsDone() && !wheel.CanClaim(); });
+  Change(offer + R"("canClaim":true}}})");
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
+  WaitUntil([&] { return wheel.CanClaim(); });
 }
 
 TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {

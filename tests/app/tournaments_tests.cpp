@@ -5,6 +5,7 @@
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
+#include "game/cards/release_visibility_controller.h"
 #include "game/table/game_table.h"
 #include "lobby/lobby_screen.h"
 #include "offers/tournaments_offer_popup.h"
@@ -134,6 +135,9 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/stage-again.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("payChips"));
+  visitor->WaitFor("Ready!");
+  const Node& discarded = *Find<ReleaseVisibilityController>()->GetNode().FindBelow("buttons");
+  EXPECT_GE(discarded.ToStage()(Point()).x, app->GetStage().Root().Size().x) << "there is nothing to look at yet";
   WinStage("last-stage");
   visitor->WaitFor("Victory!");
   visitor->Wait(1);
@@ -396,6 +400,16 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
   Change(R"({"seasonSeconds":600})");
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/grand-rotated.png");
+
+  // What changes while the hub is away is asked for.
+  visitor->WaitFor("Nobody is here yet");
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  Control("grandTournament", R"({"playerId":100001,"amount":50})");
+  Control("hub", R"({"hub":"/social","method":"drop"})");
+  for (int i = 0; i < 60 && visitor->Sees("Nobody is here yet"); ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_FALSE(visitor->Sees("Nobody is here yet"));
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());

@@ -1,4 +1,5 @@
 #include "economy_test.h"
+#include "lobby/chips_widget.h"
 
 namespace client {
 
@@ -20,11 +21,14 @@ TEST_F(WalletTest, ShowsWhatThePlayerHasGot) {
   std::int64_t chips = Wallet().Chips;
   Pay("Chips", 1500, "daily_bonus");
   EXPECT_EQ(Wallet().Chips, chips + 1500);
+  const Text& shown = *app->GetStage().Find<ChipsWidget>()->GetNode().FindBelow("amount")->Find<Text>();
+  EXPECT_EQ(shown.GetText(), "5 000");  // until the coins land
   visitor->WaitFor("+1 500");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/flying-chips.png");
   visitor->Wait(3);
   EXPECT_FALSE(visitor->Sees("+1 500"));
+  EXPECT_EQ(shown.GetText(), "6 500");
 
   std::int64_t tickets = Wallet().Tickets;
   Pay("Tickets", 3, "rewarded_ad");

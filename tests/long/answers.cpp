@@ -1,4 +1,5 @@
-// Plays every change that a player can make with its answer lost, late or overtaken: answers [COUNT | NAME]
+// Plays every change that a player can make with its answer lost, late or overtaken, and at some places all that may be
+// missed while the line to the hub is down: answers [COUNT | NAME]
 //
 // Without an argument it plays all, each in a test of its own, so GTEST_TOTAL_SHARDS spreads them over processors.
 
@@ -404,6 +405,14 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     Copy(folder / "", folder / "before");
   }
 
+  /// All is as Prepare has left it.
+  void Begin() {
+    StopService();
+    Copy(folder / "before", folder / "");
+    server.emplace(MakeRoutes(), identity, _port);
+    Change(Calm);
+  }
+
   void GoHome() {
     for (int i = 0; i < 10 && IsAtTable(); ++i) {
       Await(Service<GameRoomActions>().ExitRoom());
@@ -439,10 +448,7 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
 
   /// Who does not see what he should, tries once more.
   Outcome Play(const Trouble& trouble, const Outcome* good = nullptr) {
-    StopService();
-    Copy(folder / "before", folder / "");
-    server.emplace(MakeRoutes(), identity, _port);
-    Change(Calm);
+    Begin();
     StartClient();
     GetParam().reach(*this);
     Disturb(trouble);
@@ -811,6 +817,59 @@ std::vector<Row> AllRows() {
   };
 }
 
+/// Changes of which the client hears only from the hub, which is away meanwhile.
+class News : public Answers {
+ protected:
+  void MissAll() {
+    Change(R"({"faults":[{"path":"/socialSocket","status":503}]})");
+    Control("hub", R"({"hub":"/social","method":"drop"})");
+    Let(7, "accept");
+    Let(8, "ask");
+    Let(5, "gift");
+    Let(5, "invite");
+    Pay("Chips", 1000);
+    Pay("Tickets", 7);
+    Control("vip", R"({"playerId":100001,"seconds":86400})");
+    Control("league", R"({"playerId":100001,"amount":120})");
+    Change(R"({"faults":[]})");
+  }
+};
+
+TEST_P(News, AreThereAfterABreak) {
+  Prepare();
+  Begin();
+  Change(R"({"seasonSeconds":604800})");
+  StartClient();
+  GetParam().reach(*this);
+  Settle();
+  MissAll();
+  Look now = Settle();
+  StartClient();
+  GetParam().reach(*this);
+  Compare(now, Settle(), "against a new start");
+}
+
+std::vector<Row> Places() {
+  auto prepare = [](Answers& player) {
+    player.Befriend(5);
+    player.Await(player.Service<SocialService>().RequestFriendship({.Id = 7}));
+  };
+  return {
+      {"lobby", prepare, Nothing},
+      {"chats", prepare, [](Answers& player) { player.OpenChats(); }},
+      {"chat", prepare, [](Answers& player) { player.OpenChat(5); }},
+      {"invites", prepare, [](Answers& player) { player.OpenInvites(); }},
+      {"hats", prepare, [](Answers& player) { player.OpenHats(); }},
+      {"league", prepare,
+       [](Answers& player) {
+         player.Tap("leagueToggle");
+         player.Settle();
+       }},
+      {"city", prepare, [](Answers& player) { player.OpenCity(); }},
+      {"profile", prepare, [](Answers& player) { player.OpenProfileOf(7); }},
+  };
+}
+
 /// Nobody waits for these, or sees anything else after them.
 const std::set<std::string> Unseen = {
     "/analytics/batchEvents",
@@ -854,16 +913,19 @@ std::string NameOf(const std::string& path) {
 INSTANTIATE_TEST_SUITE_P(All, Answers, testing::ValuesIn(AllRows()),
                          [](const auto& info) { return NameOf(info.param.path); });
 
-bool HasRow(const std::string& name) {
-  return std::ranges::any_of(AllRows(), [&name](const Row& row) { return NameOf(row.path) == name; });
+INSTANTIATE_TEST_SUITE_P(All, News, testing::ValuesIn(Places()), [](const auto& info) { return info.param.path; });
+
+bool IsKnown(const std::string& name) {
+  auto isIt = [&name](const Row& row) { return NameOf("/" + row.path) == name; };
+  return std::ranges::any_of(AllRows(), isIt) || std::ranges::any_of(Places(), isIt);
 }
 
-/// Some from all over the table.
+/// Some from all over the table, and one of the places.
 std::string Sample(std::size_t count) {
   std::vector<Row> rows = AllRows();
-  std::string sample;
+  std::string sample = "chats";
   for (std::size_t i = 0; i < count; ++i) {
-    sample += (i ? ":*/" : "") + NameOf(rows[i * rows.size() / count].path);
+    sample += ":*/" + NameOf(rows[i * rows.size() / count].path);
   }
   return sample;
 }
@@ -877,7 +939,7 @@ int main(int count, char** arguments) {
   std::string wanted = count > 1 ? arguments[1] : "";
   if (RE2::FullMatch(wanted, "\\d+")) {
     wanted = client::Sample(std::stoul(wanted));
-  } else if (!wanted.empty() && !client::HasRow(wanted)) {
+  } else if (!wanted.empty() && !client::IsKnown(wanted)) {
     std::cerr << "There is no row with the name " << wanted << '\n';
     return 1;
   }

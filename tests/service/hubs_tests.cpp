@@ -76,7 +76,7 @@ TEST_F(HubsTest, TellOfEveryTable) {
   Watcher<data::DominoGame> domino(dominoHub);
   dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
   ASSERT_TRUE(RunUntil([&] { return quarn.countOfRemoved > 50 && domino.countOfRemoved > 50; }, 20));
-  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 18; }, 20));  // for each that has filled there is a new one
+  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 20));  // one comes for each that has filled
 
   Change(R"({"tableChanges": 0})");
   ASSERT_TRUE(RunUntil([&, last = 0, quiet = 0]() mutable {

@@ -93,7 +93,7 @@ TEST(OfferBookTest, OffersWhatMakesSense) {
   };
   const std::string always = "dailyBonus nameAndAvatar rewarded ticketsAd wheelOfFortune ";
   EXPECT_EQ(names({.chips = 5000}), always);
-  EXPECT_EQ(names({.chips = 99}), "bankrupt " + always);
+  EXPECT_EQ(names({.chips = 499}), "bankrupt " + always);
   EXPECT_EQ(names({.firstVisit = Morning - 60, .chips = 5000}),
             "dailyBonus lifetimeOffer nameAndAvatar rewarded ticketsAd wheelOfFortune ");
   OfferBook::Player back{.visit = Morning - 60, .absence = 4 * OfferBook::Day, .chips = 5000};

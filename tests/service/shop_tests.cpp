@@ -61,11 +61,19 @@ TEST_F(ShopTest, PaysWhatWasOfferedBeforeMidnight) {
   EXPECT_EQ(claim("dailyBonus"), 300);
   EXPECT_EQ(Ask("POST /api/v1/offers/lobby/claim/dailyBonus").status, 400);
 
+  goTo(4, Day - 200);
+  EXPECT_EQ(claim("dailyBonus"), 0);  // but tickets
+  goTo(5, Day - 200);
+  list();
+  goTo(6, 60);
+  list();  // as after a break
+  EXPECT_EQ(claim("dailyBonus"), 500);
+
   auto wheel = [&] {
     return data::GetOffer<data::WheelOfFortuneOfferResponse>(list(), "wheelOfFortune").value.value().Reward;
   };
   int differing = 0;
-  for (int day = 4; day < 12; ++day) {
+  for (int day = 7; day < 15; ++day) {
     goTo(day, Day - 200);
     data::MultipliedResource shown = wheel();
     goTo(day + 1, 60);
@@ -75,9 +83,9 @@ TEST_F(ShopTest, PaysWhatWasOfferedBeforeMidnight) {
     EXPECT_EQ(claim("wheelOfFortune"), next.Currency == data::Currency::Chips ? next.Amount : 0);
   }
   EXPECT_GT(differing, 0);
-  goTo(13, Day - 200);
+  goTo(16, Day - 200);
   list();
-  goTo(14, 60 * 60);  // much later
+  goTo(17, 60 * 60);  // much later
   EXPECT_EQ(claim("dailyBonus"), 100);
 }
 

@@ -133,7 +133,10 @@ TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
     Table& table = GoToTable("london");
     EXPECT_EQ(Await(table.hub.Start()), "");
     EXPECT_TRUE(RunUntil([&] { return table.last.IsGameOver(); }));
-    isOutFirst = !table.last.GameOver && stage < 3;
+    if (!table.last.GameOver && stage < 3) {
+      Change(R"({"opponentDelay":100})");  // so that the others still play
+      isOutFirst = !RunUntil([&] { return table.kicked.has_value(); }, 0.5);
+    }
     if (isOutFirst) {
       EXPECT_EQ(GetCity("london").SeriesProgress->SeriesStage, stage + 1);
       EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", R"({"cityId":"london"})"), Keys::PlayerAlreadyInRoom);
@@ -142,6 +145,7 @@ TEST_F(TournamentsTest, WhoIsOutBeforeTheOthersNeedNotWaitForThem) {
           Get<data::RoomConnectionData>("POST /api/v1/tournamentLobby/resumeSeries", R"({"cityId":"london"})").RoomId,
           table.last.Id);
     } else {
+      Change(R"({"opponentDelay":0})");
       EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
     }
     table.Destroy();

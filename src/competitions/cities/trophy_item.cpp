@@ -4,6 +4,7 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "tournaments_service.h"
+#include "ui/widgets/busy.h"
 
 namespace client {
 
@@ -54,8 +55,12 @@ void TrophyItem::OnSelected(bool isSelected) {
   });
 }
 
-void TrophyItem::Equip() {
-  core::Start(IsEquipped() ? _tournaments->DeselectTrophy() : _tournaments->SelectTrophy(_model.Trophy.CityId));
+Task<> TrophyItem::Equip() {
+  {
+    Busy busy({&*_equip, &*_select});
+    co_await (IsEquipped() ? _tournaments->DeselectTrophy() : _tournaments->SelectTrophy(_model.Trophy.CityId));
+  }
+  _equip->SetInteractable(false);
   _select->Set(false);
 }
 

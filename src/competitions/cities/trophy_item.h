@@ -27,7 +27,7 @@ class TrophyItem : public Component {
   bool IsEquipped() const;
   void ShowEquipped();
   void OnSelected(bool isSelected);
-  void Equip();
+  Task<> Equip();
 
   Inject<PlayerProfileService> _profile;
   Inject<PresetsService> _presets;

@@ -15,9 +15,9 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
   });
   _leaderboard->Scrolled.Add(this,
                              [this] { _goUp->SetActive(_leaderboard->Before() >= _scrollPositionForGoUpButton); });
-  _grandTournament->SeasonRotated.Add(this, [this] {
-    if (GetNode().IsShown()) {
-      core::Start(Load(""));
+  _grandTournament->RankingOutdated.Add(this, [this] {
+    if (GetNode().IsShown() && !_wantedGroupId) {  // what loads is loaded anew by itself
+      core::Start(Load(std::exchange(_shownGroupId, "")));
     }
   });
   _content->SetActive(false);

@@ -12,7 +12,12 @@ void GrandTournamentService::OnStart() {
   _social->GrandTournamentPointsUpdated.Add(this, &GrandTournamentService::OnPointsUpdated);
   _social->GrandTournamentSeasonRotated.Add(this, [this] {
     ForgetAll();
+    RankingOutdated.Raise();
     SeasonRotated.Raise();
+  });
+  _social->NewsMissed.Add(this, [this] {
+    ForgetAll();
+    RankingOutdated.Raise();
   });
 }
 

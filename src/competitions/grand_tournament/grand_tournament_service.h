@@ -24,6 +24,9 @@ class GrandTournamentService : public Service {
   /// There is a new season.
   Event<> SeasonRotated;
 
+  /// For that reason, or as nobody knows what has been missed without a connection.
+  Event<> RankingOutdated;
+
   using Leaderboard = std::shared_ptr<const data::GrandTournamentLeaderboardResponse>;
 
   /// Gives the ranking with the rows of a group. Without one it is that of the player. None if it was cancelled.

@@ -21,6 +21,7 @@ void CurrencyParticlesPopup::OnActivate() {
   Aim(particles);
   particles.Play();
   _sounds->Play(SoundType::ReelAppear);
+  Start(Land());
   Start(CloseAfterMotion());
 }
 
@@ -35,11 +36,18 @@ void CurrencyParticlesPopup::Aim(const Node& particles) const {
   }
 }
 
+Task<> CurrencyParticlesPopup::Land() {
+  constexpr double SecondsToFirst = 1.1;  // as long as the coins live at least
+  co_await Delay(SecondsToFirst);
+  _flight->Land();
+}
+
 Task<> CurrencyParticlesPopup::CloseAfterMotion() {
   try {
     co_await _animator->Pull("Show");
   } catch (const OperationCancelled&) {
     LogInfo("The coins of {0} have been cut short", _resource.Amount);  // all that waits behind them goes on
+    _flight->Land();
   }
   Close();
 }

@@ -3,6 +3,7 @@
 #include "data/resources.h"
 #include "engine/scene/particles.h"
 #include "ui/framework/popup_base.h"
+#include "ui/widgets/flying_coins.h"
 
 namespace client {
 
@@ -11,19 +12,25 @@ namespace client {
 ///   _uiController->EnqueuePopup<CurrencyParticlesPopup>(reward, {.queue = PopupsQueueType::CurrencyParticles});
 class CurrencyParticlesPopup : public PopupBase {
  public:
-  void Initialize(const data::ResourceData& resource) { _resource = resource; }
+  void Initialize(const data::ResourceData& resource) {
+    _resource = resource;
+    _flight.emplace(*_flyingCoins, resource);
+  }
 
   void OnActivate() override;
 
  private:
   void Aim(const Node& particles) const;
+  Task<> Land();
   Task<> CloseAfterMotion();
 
   Inject<SoundsAndVibrations> _sounds;
+  Inject<FlyingCoins> _flyingCoins;
   Child<Particles> _chips{"chips"};
   Child<Particles> _tickets{"tickets"};
   Child<Text> _count{"count"};
   data::ResourceData _resource;
+  std::optional<FlyingCoins::Flight> _flight;
 };
 
 }  // namespace client

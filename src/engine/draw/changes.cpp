@@ -1,7 +1,7 @@
 #include "changes.h"
 
 #include <algorithm>
-#include <unordered_map>
+#include <bit>
 #include <utility>
 
 namespace draw {
@@ -15,7 +15,8 @@ float Size(const Rect& rect) { return rect.width * rect.height; }
 
 /// What lies close together becomes one part.
 void Add(std::vector<Rect>& parts, Rect place) {
-  if (place.width <= 0 || place.height <= 0) {
+  auto holds = [&](const Rect& part) { return Unite(part, place) == part; };
+  if (place.width <= 0 || place.height <= 0 || std::ranges::any_of(parts, holds)) {
     return;
   }
   for (std::size_t i = 0; i < parts.size();) {
@@ -63,35 +64,51 @@ void Changes::Forget() {
 /// has what lies behind something now that it covered before.
 Changes::Parts Changes::Compare(const std::vector<Mark>& marks) {
   auto isSame = [](const Mark& a, const Mark& b) { return a.look == b.look; };
-  auto [before, now] = std::ranges::mismatch(_last, marks, isSame);
-  _same = static_cast<std::size_t>(now - marks.begin());
-  auto beforeEnd = _last.end();
-  auto nowEnd = marks.end();
-  while (beforeEnd != before && nowEnd != now && isSame(beforeEnd[-1], nowEnd[-1])) {
+  auto [firstBefore, firstNow] = std::ranges::mismatch(_last, marks, isSame);
+  _same = static_cast<std::size_t>(firstNow - marks.begin());
+  std::size_t before = _same;
+  std::size_t beforeEnd = _last.size();
+  std::size_t nowEnd = marks.size();
+  while (beforeEnd > before && nowEnd > _same && isSame(_last[beforeEnd - 1], marks[nowEnd - 1])) {
     --beforeEnd;
     --nowEnd;
   }
-  std::unordered_map<std::uint64_t, decltype(before)> known;
-  for (auto mark = before; mark != beforeEnd; ++mark) {
-    known.emplace(mark->look, mark);
-  }
+  Note(before, beforeEnd);
   Parts parts;
-  auto removeUntil = [&](auto end) {
-    for (; before != end; ++before) {
-      Add(parts, before->place);
+  auto removeUntil = [&](std::size_t end) {
+    for (; before < end; ++before) {
+      Add(parts, _last[before].place);
     }
   };
-  for (; now != nowEnd; ++now) {
-    auto found = known.find(now->look);
-    if (found == known.end() || found->second < before) {
-      Add(parts, now->place);
+  for (std::size_t now = _same; now < nowEnd; ++now) {
+    std::size_t found = _places[PlaceOf(marks[now].look)];  // counted from 1
+    if (found <= before) {
+      Add(parts, marks[now].place);
     } else {
-      removeUntil(found->second);
+      removeUntil(found - 1);
       ++before;
     }
   }
   removeUntil(beforeEnd);
   return parts;
+}
+
+/// Each has the first free place from where its look leads. Of those that look the same, the first counts.
+void Changes::Note(std::size_t begin, std::size_t end) {
+  _places.assign(std::bit_ceil(2 * (end - begin) + 1), 0);
+  for (std::size_t i = begin; i < end; ++i) {
+    std::uint32_t& place = _places[PlaceOf(_last[i].look)];
+    place = place == 0 ? static_cast<std::uint32_t>(i + 1) : place;
+  }
+}
+
+std::size_t Changes::PlaceOf(std::uint64_t look) const {
+  std::size_t last = _places.size() - 1;  // a power of two less one
+  std::size_t place = look & last;
+  while (_places[place] != 0 && _last[_places[place] - 1].look != look) {
+    place = (place + 1) & last;
+  }
+  return place;
 }
 
 }  // namespace draw

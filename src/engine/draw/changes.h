@@ -31,8 +31,11 @@ class Changes {
   using Parts = std::vector<Rect>;
 
   Parts Compare(const std::vector<Mark>& marks);
+  void Note(std::size_t begin, std::size_t end);
+  std::size_t PlaceOf(std::uint64_t look) const;
 
   std::vector<Mark> _last;
+  std::vector<std::uint32_t> _places;  // where something is among these, counted from 1, by its look
   std::size_t _same = 0;
   std::deque<Parts> _former;  // of the frames before it, the latest first
 };

@@ -21,13 +21,13 @@ bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& upda
 void ReleaseVisibilityController::OnCreate() {
   _purchase->Clicked.Add(this, &ReleaseVisibilityController::Purchase);
   _open->Clicked.Add(this, &ReleaseVisibilityController::Open);
-  _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
-  _profile->ProfileUpdated.Add(this, &ReleaseVisibilityController::UpdateState);
 }
 
 void ReleaseVisibilityController::OnStart() {
   GetStage().LayOut();  // it slides as far as it is wide
   UpdateStateWithMotion(false);
+  _presentedRoom->Updated.Add(this, &ReleaseVisibilityController::UpdateState);
+  _profile->ProfileUpdated.Add(this, &ReleaseVisibilityController::UpdateState);
 }
 
 void ReleaseVisibilityController::OnDestroy() {

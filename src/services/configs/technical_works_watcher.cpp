@@ -10,6 +10,7 @@ namespace client {
 void TechnicalWorksWatcher::OnStart() {
   _socialSocketActions->TechnicalWorksUpdated.Add(this, &TechnicalWorksWatcher::OnUpdate);
   _socialSocketActions->Connected.Add(this, &TechnicalWorksWatcher::Update);
+  _socialSocketActions->Reconnected.Add(this, &TechnicalWorksWatcher::Update);
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {

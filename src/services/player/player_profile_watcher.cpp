@@ -10,6 +10,7 @@ namespace client {
 void PlayerProfileWatcher::Init() {
   _socialSocketActions->ProfileStatusAdded.Add(
       this, [this](const data::ProfileStatusAddedMessage& message) { SetStatus(message.ProfileStatusId); });
+  _socialSocketActions->NewsMissed.Add(this, &PlayerProfileWatcher::Refresh);
   _lifecycle->AppFocus.Add(this, &PlayerProfileWatcher::OnAppFocus);
 }
 

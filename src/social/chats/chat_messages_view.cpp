@@ -317,9 +317,7 @@ void ChatMessagesView::ShowCanMessage() {
 
 void ChatMessagesView::ShowFriendRequest() {
   bool isAsked = _chats->Chat().FriendStatus == data::FriendStatus::RequestReceived;
-  bool canAnswer = !_friendRequests->IsAnswered(_player.Id);
-  _accept->SetInteractable(canAnswer);
-  _reject->SetInteractable(canAnswer);
+  _friendRequests->ShowAnswer(_player.Id, *_accept, *_reject);
   if (_friendRequest->IsActive() != isAsked) {
     _friendRequest->SetActive(isAsked);
     Margins padding = _messages->Padding();

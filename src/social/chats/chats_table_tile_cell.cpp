@@ -98,9 +98,7 @@ void ChatsTableTileCell::ShowMessage(const data::ChatMessageSchema& message) {
 }
 
 void ChatsTableTileCell::ShowAnswer() {
-  bool canAnswer = !_friendRequests->IsAnswered(_preview.PlayerId);
-  _acceptButton->SetInteractable(canAnswer);
-  _rejectButton->SetInteractable(canAnswer);
+  _friendRequests->ShowAnswer(_preview.PlayerId, *_acceptButton, *_rejectButton);
 }
 
 void ChatsTableTileCell::OpenChat() {

@@ -2,35 +2,46 @@
 
 #include "runtime/iui_controller.h"
 #include "social/friends/social_service.h"
+#include "ui/widgets/busy.h"
 #include "undo_popup.h"
 
 namespace client {
 
+void FriendRequests::ShowAnswer(std::int64_t playerId, Control& accept, Control& reject) const {
+  auto answer = _answers.find(playerId);
+  bool isAnswered = answer != _answers.end();
+  accept.SetInteractable(!isAnswered);
+  reject.SetInteractable(!isAnswered);
+  ShowWaiting(accept, isAnswered && answer->second == Answer::Yes);
+  ShowWaiting(reject, isAnswered && answer->second == Answer::No);
+}
+
 void FriendRequests::Accept(const data::PlayerPublic& player) {
-  SetAnswered(player.Id, true);
-  Start(Await(player.Id, _social->AcceptFriendship(player)));
+  Start(Await(player.Id, Answer::Yes, _social->AcceptFriendship(player)));
 }
 
 void FriendRequests::Reject(std::int64_t playerId) {
-  SetAnswered(playerId, true);
+  SetAnswer(playerId, Answer::NoUnlessUndone);
   _uiController->EnqueuePopup<UndoPopup>(
-      UndoPopupArguments{.OnCancel = [this, playerId] { SetAnswered(playerId, false); },
-                         .OnConfirm = [this, playerId] { Start(Await(playerId, _social->RejectFriendship(playerId))); },
-                         .LocalizationKey = "ui.friends.text.friend_request_deny_timer"},
+      UndoPopupArguments{
+          .OnCancel = [this, playerId] { SetAnswer(playerId, {}); },
+          .OnConfirm = [this, playerId] { Start(Await(playerId, Answer::No, _social->RejectFriendship(playerId))); },
+          .LocalizationKey = "ui.friends.text.friend_request_deny_timer"},
       {.cancellation = _end});
 }
 
 /// If it has not worked, the player can answer again.
-Task<> FriendRequests::Await(std::int64_t playerId, Task<bool> answer) {
-  co_await std::move(answer);
-  SetAnswered(playerId, false);
+Task<> FriendRequests::Await(std::int64_t playerId, Answer answer, Task<bool> sending) {
+  SetAnswer(playerId, answer);
+  co_await std::move(sending);
+  SetAnswer(playerId, {});
 }
 
-void FriendRequests::SetAnswered(std::int64_t playerId, bool isAnswered) {
-  if (isAnswered) {
-    _answered.insert(playerId);
+void FriendRequests::SetAnswer(std::int64_t playerId, std::optional<Answer> answer) {
+  if (answer) {
+    _answers[playerId] = *answer;
   } else {
-    _answered.erase(playerId);
+    _answers.erase(playerId);
   }
   Changed.Raise();
 }

@@ -1,10 +1,15 @@
 #pragma once
 
-#include <set>
+#include <map>
+#include <optional>
 
 #include "client.h"
 #include "data/player.h"
 #include "engine/core/scope.h"
+
+namespace ui {
+class Control;
+}  // namespace ui
 
 namespace client {
 
@@ -14,9 +19,11 @@ class SocialService;
 /// Answers those who ask to be friends. To decline can be undone for some seconds.
 class FriendRequests : public Service {
  public:
-  /// Whether there is an answer on its way.
+  /// What has become of an answer.
   Event<> Changed;
-  bool IsAnswered(std::int64_t playerId) const { return _answered.contains(playerId); }
+
+  /// Lets the player answer with these, unless he has. They show what is on its way.
+  void ShowAnswer(std::int64_t playerId, Control& accept, Control& reject) const;
 
   void Accept(const data::PlayerPublic& player);
   void Reject(std::int64_t playerId);
@@ -25,12 +32,14 @@ class FriendRequests : public Service {
   void ConfirmAll() { std::exchange(_end, {}).Cancel(); }
 
  private:
-  Task<> Await(std::int64_t playerId, Task<bool> answer);
-  void SetAnswered(std::int64_t playerId, bool isAnswered);
+  enum class Answer { Yes, No, NoUnlessUndone };
+
+  Task<> Await(std::int64_t playerId, Answer answer, Task<bool> sending);
+  void SetAnswer(std::int64_t playerId, std::optional<Answer> answer);
 
   Inject<SocialService> _social;
   Inject<IUIController> _uiController;
-  std::set<std::int64_t> _answered;
+  std::map<std::int64_t, Answer> _answers;  // by the players
   CancellationSource _end;
 };
 

@@ -5,6 +5,7 @@
 #include "message_draft.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/iui_controller.h"
+#include "ui/widgets/busy.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -38,6 +39,7 @@ void MessagesInputComponent::ShowDraft() {
   const MessageDraft& draft = Chat().Draft();
   _field->SetText(draft.Text);
   _sendButton->SetInteractable(!_isPause && !draft.IsOnItsWay);
+  ShowWaiting(*_sendButton, static_cast<bool>(draft.IsOnItsWay));
 }
 
 void MessagesInputComponent::OnTap() {

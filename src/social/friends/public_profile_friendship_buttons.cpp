@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "net/hubs/social_socket_actions.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
 #include "services/texts/localization_service.h"
@@ -21,10 +22,22 @@ PublicProfileFriendshipButtons::PublicProfileFriendshipButtons() {
   _messageButton->Clicked.Add(this, &PublicProfileFriendshipButtons::OpenChat);
   _addFriendCooldownButton->Clicked.Add(this, [this] { ShowHint(*_addFriendCooldownHint); });
   _waitingButton->Clicked.Add(this, [this] { ShowHint(*_waitingHint); });
+  _socialSocketActions->NewsMissed.Add(this, &PublicProfileFriendshipButtons::LoadAnew);
   _waitingHint->SetValue("ui.profile.hint.friend_request_no_answer");
   for (Button* button : {&*_unfriendButton, &*_waitingButton, &*_addFriendButton, &*_acceptFriendButton,
                          &*_addFriendCooldownButton, &*_messageButton}) {
     button->SetActive(false);
+  }
+}
+
+/// What others have done may not have been told.
+Task<> PublicProfileFriendshipButtons::LoadAnew() {
+  if (!_player || !GetNode().IsShown()) {
+    co_return;
+  }
+  std::int64_t playerId = _player->Id;
+  if (auto friendship = co_await _socialService->GetFriendship(playerId)) {
+    SetState(friendship->Status, playerId, friendship->Cooldown);
   }
 }
 

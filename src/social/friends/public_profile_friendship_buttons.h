@@ -11,6 +11,7 @@ class IPlayerChats;
 class IUIController;
 class LocalizationService;
 class SocialService;
+class SocialSocketActions;
 
 /// What a player can do about the friendship with somebody else: ask, answer, wait, talk or part. It follows what
 /// happens meanwhile.
@@ -35,6 +36,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
  private:
   /// Does nothing for other players than the one who is shown.
   void SetState(data::FriendStatus status, std::int64_t playerId, std::optional<double> cooldown);
+  Task<> LoadAnew();
   void ShowCooldown();
   void ShowHint(const FloatingHint& hint);
 
@@ -50,6 +52,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   void OpenChat();
 
   Inject<SocialService> _socialService;
+  Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
   Inject<LocalizationService> _localizationService;
   InjectIfAny<IPlayerChats> _chats;

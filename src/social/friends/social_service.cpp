@@ -81,6 +81,10 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriends
   co_return answer;
 }
 
+Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship(std::int64_t playerId) {
+  return _serverMethods->GetFriendship(playerId);
+}
+
 Task<> SocialService::LoadUnreadCounters() {
   Task<> invites = _tableInvites->LoadUnreadTableInvitesCount();
   if (auto* chats = _scope.Find<IUnreadChats>()) {

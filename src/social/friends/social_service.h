@@ -38,6 +38,7 @@ class SocialService : public Service {
   // meanwhile is no longer there to be cancelled.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendshipRequest(std::int64_t playerId);
+  Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
 
   /// What the red dots show.
   Task<> LoadUnreadCounters();

@@ -18,10 +18,7 @@ class TableInviteHistoryListItem : public Component {
  private:
   void ShowInvite(const TableInvite& invite);
   void ShowUnread();
-  void EnableButtons(bool isEnabled);
-
-  /// Lets the buttons be until it is over. `answer` tells whether it has worked.
-  Task<> Answer(Task<bool> answer);
+  void ShowButtons();
 
   Inject<TableInvitesService> _tableInvitesService;
   Child<PlayerInfoComponentWithProfileButton> _playerInfo{"player"};

@@ -41,6 +41,7 @@ void TableInvitesService::TakeHistory(History history) {
   std::vector<Item> items;
   for (TableInviteHistoryItem& item : history) {
     Item known = item.LastInvite ? FindFrom(item.LastInvite->FromPlayerId) : nullptr;
+    item.IsDeclined = known && known->IsDeclined;
     items.push_back(known ? known : std::make_shared<TableInviteHistoryItem>());
     *items.back() = std::move(item);
   }
@@ -76,16 +77,23 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 }
 
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isCompletely) {
+  SetDeclined(invite, isCompletely);
   RequestResult answer = co_await _serverMethods->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
-  if (answer.Success() && isCompletely) {
-    if (Item item = FindLike(invite)) {
-      item->LastInvite->State = data::TableInviteState::Outdated;
-      item->UnreadCount = 0;
-      Recount();
-      TellUpdated(item);
-    }
+  Item item = FindLike(invite);
+  if (item && answer.Success() && isCompletely) {
+    item->LastInvite->State = data::TableInviteState::Outdated;
+    item->UnreadCount = 0;
+    Recount();
   }
+  SetDeclined(invite, false);
   co_return answer.Success();
+}
+
+void TableInvitesService::SetDeclined(const TableInvite& invite, bool isDeclined) {
+  if (Item item = FindLike(invite)) {
+    item->IsDeclined = isDeclined;
+    TellUpdated(item);
+  }
 }
 
 Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
@@ -176,6 +184,7 @@ TableInvitesService::Item TableInvitesService::Put(const TableInvite& invite) {
     item = _playerTableInvites.emplace_back(std::make_shared<TableInviteHistoryItem>());
   }
   item->LastInvite = invite;
+  item->IsDeclined = false;
   ++item->UnreadCount;
   return item;
 }

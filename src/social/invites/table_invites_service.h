@@ -34,6 +34,7 @@ struct TableInvite : data::TableInviteData {
 struct TableInviteHistoryItem {
   int UnreadCount = 0;
   std::optional<TableInvite> LastInvite;
+  bool IsDeclined = false;  // though the server has not confirmed it yet
 
   bool IsActive() const { return LastInvite && LastInvite->IsActive(); }
 };
@@ -108,6 +109,7 @@ class TableInvitesService : public Service {
 
  private:
   void TakeHistory(History history);
+  void SetDeclined(const TableInvite& invite, bool isDeclined);
   Item Put(const TableInvite& invite);
   Item Find(const std::function<bool(const TableInvite& invite)>& fits) const;
   Item FindFrom(std::int64_t playerId) const;

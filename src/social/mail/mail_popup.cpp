@@ -1,8 +1,11 @@
 #include "mail_popup.h"
 
+#include <list>
+
 #include "economy/wallet/currency_particles_popup.h"
 #include "player_mailbox.h"
 #include "ui/widgets/busy.h"
+#include "ui/widgets/flying_coins.h"
 
 namespace client {
 
@@ -19,6 +22,10 @@ void AnyMailPopup::SetMail(int id, std::vector<data::ResourceData> rewards) {
 Task<> AnyMailPopup::Accept() {
   constexpr int MostFailures = 3;
   Busy busy({&*_accept});
+  std::list<FlyingCoins::Flight> flights;  // as the balance may be told before the answer comes
+  for (const data::ResourceData& reward : _rewards) {
+    flights.emplace_back(*_flyingCoins, reward);
+  }
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success) {
     LogError("{0}: {1}", _failure, result.ToText());

@@ -6,6 +6,7 @@
 
 namespace client {
 
+class FlyingCoins;
 class PlayerMailbox;
 
 /// A mail that stays until the player has answered it with its one button, "accept", and the service knows of that.
@@ -23,6 +24,7 @@ class AnyMailPopup : public PopupBase {
   Task<> Accept();
 
   Inject<PlayerMailbox> _mailbox;
+  Inject<FlyingCoins> _flyingCoins;
   std::string_view _failure;
   int _mailId = 0;
   int _failures = 0;

@@ -5,8 +5,17 @@
 
 namespace client {
 
+/// Shows on a control, after a moment, that an answer is on its way, as far as its animator knows how.
+inline void ShowWaiting(const Control& control, bool isWaiting) {
+  auto* animator = control.GetNode().Find<Animator>();
+  if (animator && animator->Has("Waiting")) {
+    animator->Set("Waiting", isWaiting);
+    animator->Set("Turning", isWaiting);
+  }
+}
+
 /// While there is one of these for some controls, these wait for an answer: they can't be used, and show after a moment
-/// why, as far as their animators know how.
+/// why.
 ///
 ///   Busy busy({&*_buy});
 ///   co_await _shop->Buy(item);
@@ -20,14 +29,9 @@ class Busy {
  private:
   void Set(bool isBusy) const {
     for (const Ref<Control>& control : _controls) {
-      if (!control) {
-        continue;
-      }
-      control->SetInteractable(!isBusy);
-      auto* animator = control->GetNode().Find<Animator>();
-      if (animator && animator->Has("Waiting")) {
-        animator->Set("Waiting", isBusy);
-        animator->Set("Turning", isBusy);
+      if (control) {
+        control->SetInteractable(!isBusy);
+        ShowWaiting(*control, isBusy);
       }
     }
   }

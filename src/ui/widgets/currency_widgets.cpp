@@ -1,5 +1,6 @@
 #include "currency_widgets.h"
 
+#include "flying_coins.h"
 #include "services/player/player_profile_service.h"
 #include "util/text_helper.h"
 
@@ -21,12 +22,15 @@ void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool wit
 
 PlayerCurrencyWidget::PlayerCurrencyWidget(data::Currency currency) : _currency(currency) {
   _playerProfileService->ProfileUpdated.Add(this, &PlayerCurrencyWidget::Refresh);
+  _flyingCoins->Landed.Add(this, &PlayerCurrencyWidget::Refresh);
 }
 
 void PlayerCurrencyWidget::Refresh() {
   constexpr std::size_t MaxLength = 13;
   const auto& wallet = _playerProfileService->PlayerProfile().Wallet;
-  SetText(ToShortString(_currency == data::Currency::Chips ? wallet.Chips : wallet.Tickets, MaxLength));
+  std::int64_t balance = _currency == data::Currency::Chips ? wallet.Chips : wallet.Tickets;
+  _shown = _canBeParticlesTarget ? _flyingCoins->ToShow(_currency, balance, _shown) : balance;
+  SetText(ToShortString(*_shown, MaxLength));
 }
 
 void ResourceRewardComponent::ShowFullReward(const data::ResourceData& resource) {

@@ -6,6 +6,7 @@
 
 namespace client {
 
+class FlyingCoins;
 class PlayerProfileService;
 
 /// A place to which coins of a currency fly.
@@ -57,8 +58,10 @@ class PlayerCurrencyWidget : public Text, public ICurrencyParticlesTarget {
   void Refresh();
 
   Inject<PlayerProfileService> _playerProfileService;
+  Inject<FlyingCoins> _flyingCoins;
   Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
   const data::Currency _currency;
+  std::optional<std::int64_t> _shown;
 };
 
 class PlayerChipsWidget : public PlayerCurrencyWidget {

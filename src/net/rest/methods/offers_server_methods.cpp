@@ -11,14 +11,24 @@ namespace client {
 
 namespace {
 
+/// A day of the daily bonus.
+struct Day {
+  bool Claimed = false;
+
+  JSON(Claimed)
+
+  bool operator==(const Day&) const = default;
+};
+
 /// What changes in an offer when it is claimed.
 struct Charge {
   bool CanClaim = false;
   std::optional<int> AvailableChargeIndex;
   std::optional<int> AvailableTierIndex;
   std::optional<std::int64_t> ActiveMultiplierExpiredTimestamp;
+  std::vector<Day> Days;  // of which the next one can be claimed at once after midnight
 
-  JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp)
+  JSON(CanClaim, AvailableChargeIndex, AvailableTierIndex, ActiveMultiplierExpiredTimestamp, Days)
 
   bool operator==(const Charge&) const = default;
 

@@ -61,15 +61,23 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(dat
 
 Task<RequestResultOf<data::FriendshipStatusResponse>> SocialServerMethods::FindEnd(data::FriendStatus before,
                                                                                    std::int64_t friendId) {
-  std::optional<data::PlayerProfileSchema> profile = co_await GetProfile(friendId);
-  if (!profile || !profile->FriendStatus) {
+  std::optional<data::FriendshipStatusResponse> now = co_await GetFriendship(friendId);
+  if (!now) {
     co_return RequestResult::CreateTimeout();
   }
-  if (profile->FriendStatus == before) {
+  if (now->Status == before) {
     co_return NotDone();
   }
-  co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(
-      {*profile->FriendStatus, profile->FriendshipRequestCooldown});
+  co_return RequestResultOf<data::FriendshipStatusResponse>::CreateSuccess(*now);
+}
+
+Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::GetFriendship(std::int64_t playerId) {
+  auto profile =
+      co_await GetProfile("/player/profile/" + std::to_string(playerId), data::PlayerProfileScopes::Friendship, {});
+  if (!profile.Item || !profile.Item->FriendStatus) {
+    co_return std::nullopt;
+  }
+  co_return data::FriendshipStatusResponse{*profile.Item->FriendStatus, profile.Item->FriendshipRequestCooldown};
 }
 
 Task<OperationResultOf<std::string>> SocialServerMethods::GetPlayerProfileStatusId(CancellationToken token) {

@@ -30,6 +30,7 @@ class SocialServerMethods : public Service {
   /// These give the new status, or none if it has failed.
   Task<std::optional<data::FriendshipStatusResponse>> AbortFriendship(std::int64_t friendId);
   Task<std::optional<data::FriendshipStatusResponse>> CancelFriendship(std::int64_t friendId);
+  Task<std::optional<data::FriendshipStatusResponse>> GetFriendship(std::int64_t playerId);
   /// Of the player; empty if there is none.
   Task<OperationResultOf<std::string>> GetPlayerProfileStatusId(CancellationToken token = {});
   /// Profiles know what was asked of them. There is none if that has failed.

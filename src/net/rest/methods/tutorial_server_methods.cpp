@@ -13,6 +13,7 @@ Task<RequestResultOf<data::TutorialConfigResponse>> TutorialServerMethods::GetTu
 
 Task<bool> TutorialServerMethods::CompleteStep(std::string step) {
   RequestResult result = co_await _rest->Ensure({.url = Path("/tutorial/completeStep").With("step", step),
+                                                 .isUnseen = true,
                                                  .doneKeys = {ResultKeys::TutorialStepAlreadyCompleted}});
   co_return result.Success();
 }
