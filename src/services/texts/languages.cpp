@@ -62,14 +62,6 @@ std::optional<std::string> FindLanguage(std::string_view name) {
   return {};
 }
 
-std::string NameOfLanguage(const std::string& code) {
-  icu::Locale language(code.c_str());
-  icu::UnicodeString name;
-  std::string text;
-  language.getDisplayLanguage(language, name).toTitle(nullptr, language).toUTF8String(text);
-  return text;
-}
-
 std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates) {
   auto found = std::ranges::find(candidates, code);
   if (found == candidates.end()) {

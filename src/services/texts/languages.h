@@ -12,9 +12,6 @@ namespace client {
 /// in itself.
 std::optional<std::string> FindLanguage(std::string_view name);
 
-/// The name of a language in itself.
-std::string NameOfLanguage(const std::string& code);
-
 /// Of several languages the one that a speaker of `code` understands best. None if that is no one.
 std::optional<std::string> FindNearest(std::string_view code, std::span<const std::string> candidates);
 
