@@ -92,14 +92,6 @@ std::string_view BeginningInUtf16(std::string_view text, std::size_t length) {
   return text.substr(0, text.size() - rest.size());
 }
 
-std::size_t LengthInUtf16(std::string_view text) {
-  std::size_t length = 0;
-  while (!text.empty()) {
-    length += TakeCharacter(text) > 0xFFFF ? 2 : 1;
-  }
-  return length;
-}
-
 std::int32_t HashOf(std::string_view text) {
   std::uint32_t hashes[] = {5381, 5381};
   std::size_t count = 0;

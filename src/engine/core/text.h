@@ -44,10 +44,7 @@ inline constexpr char32_t BrokenCharacter = 0xFFFD;
 /// Takes the first character from a text that is not empty.
 char32_t TakeCharacter(std::string_view& text);
 
-/// Servers count characters in units of UTF-16.
-std::size_t LengthInUtf16(std::string_view text);
-
-/// The beginning of a text, with `length` units at most.
+/// The beginning of a text, with `length` units of UTF-16 at most, in which servers count characters.
 std::string_view BeginningInUtf16(std::string_view text, std::size_t length);
 
 /// Depends on nothing but the text, so it may be kept in files.

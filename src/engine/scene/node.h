@@ -86,7 +86,6 @@ class Node final : public core::Object {
   const Placement& GetPlacement() const { return _state.placement; }
   void SetPlacement(const Placement& placement);
   void SetSize(Axis axis, float size);  // Span::Fit makes it as large as its content
-  void SetAspect(float aspect);         // width to height, where one of them is not given
   void MarkLayout();                    // when its content has another size
   void MarkPicture();                   // when it only looks different
 

@@ -20,15 +20,13 @@ TEST(Text, PlaceholdersTakeTheirArguments) {
 TEST(Text, CharactersCountAsOnServers) {
   const struct {
     std::string_view text;
-    std::size_t length;
     std::string_view ofThree;
   } cases[] = {
-      {"", 0, ""},         {"abcd", 4, "abc"},
-      {"Жanna", 5, "Жan"}, {"ab🂡c", 5, "ab"},  // which counts twice
-      {"🂡abc", 5, "🂡a"},   {"a\xF0\x9F", 2, "a\xF0\x9F"},
+      {"", ""},         {"abcd", "abc"},
+      {"Жanna", "Жan"}, {"ab🂡c", "ab"},  // which counts twice
+      {"🂡abc", "🂡a"},   {"a\xF0\x9F", "a\xF0\x9F"},
   };
-  for (const auto& [text, length, ofThree] : cases) {
-    EXPECT_EQ(LengthInUtf16(text), length) << text;
+  for (const auto& [text, ofThree] : cases) {
     EXPECT_EQ(BeginningInUtf16(text, 3), ofThree) << text;
   }
 }
