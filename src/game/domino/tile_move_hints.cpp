@@ -1,5 +1,6 @@
 #include "tile_move_hints.h"
 
+#include "data/domino_rules.h"
 #include "tile_controller.h"
 
 namespace client {
@@ -49,7 +50,7 @@ int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
       sum -= hint.ParentTile->Values().GetValueOrSumByConnectionIndex(joint);
     }
   }
-  return sum % 5 == 0 ? sum : 0;
+  return data::CountFives(sum);
 }
 
 void TileMoveHints::Select(TileMoveHint* hint) {
