@@ -87,7 +87,7 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
 
   data::DominoTeamSchema& team = _table.Teams[player.TeamNumber];
   if (_settings.Mode == data::DominoGameMode::AllFives) {
-    int points = CountFives(_line.SumOfEnds());
+    int points = data::CountFives(_line.SumOfEnds());
     AddPoints(team, points);
     _pause += points ? Scoring : 0;
   }

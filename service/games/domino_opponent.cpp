@@ -69,7 +69,7 @@ double DominoOpponent::Judge(const DominoMove& move) const {
   line.Lay(move.tile, move.index);
   double worth = move.tile.Sum() + (move.tile.IsDouble() ? Double : 0);
   if (_mode == data::DominoGameMode::AllFives) {
-    worth += Fives * (CountFives(line.SumOfEnds()) - ExpectPoints(line, (_seat + 1) % _players.size()));
+    worth += Fives * (data::CountFives(line.SumOfEnds()) - ExpectPoints(line, (_seat + 1) % _players.size()));
   }
   const std::vector<Tile>& own = *_players[_seat].Hand;
   auto left = static_cast<double>(own.size() - 1);
@@ -87,7 +87,7 @@ double DominoOpponent::ExpectPoints(const DominoLine& line, std::size_t seat) co
     int& most = points.emplace_back();
     for (int index = 0; index < std::ssize(line.Tiles()); ++index) {
       if (line.Fits(tile, index)) {
-        most = std::max(most, CountFives(line.SumOfEndsWith(tile, index)));
+        most = std::max(most, data::CountFives(line.SumOfEndsWith(tile, index)));
       }
     }
   }

@@ -1,7 +1,7 @@
 #include "domino_scores.h"
 
 #include <algorithm>
-#include <numeric>
+#include <limits>
 
 namespace service {
 
@@ -32,27 +32,14 @@ std::set<int> FindWinners(data::DominoGameMode mode, const std::vector<Player>& 
   return winners;
 }
 
-/// As the clients count it, too: all that is left but twice the lowest hand, to the nearest five. Partners are no
-/// exception.
-int CountAllFives(const std::vector<Player>& players) {
-  std::vector<int> hands;
-  std::ranges::transform(players, std::back_inserter(hands), CountPips);
-  int lowest = std::ranges::min(hands);
-  bool isDraw = std::ranges::none_of(players, &Player::IsHandEmpty) && std::ranges::count(hands, lowest) > 1;
-  return isDraw ? 0 : (std::reduce(hands.begin(), hands.end()) - 2 * lowest + 2) / 5 * 5;
-}
-
 }  // namespace
-
-int CountPips(const Player& player) {
-  return std::accumulate(player.Hand->begin(), player.Hand->end(), 0,
-                         [](int sum, const data::DominoTileSchema& tile) { return sum + tile.Sum(); });
-}
 
 DominoRoundScore CountRound(data::DominoGameMode mode, const std::vector<Player>& players) {
   DominoRoundScore score{.winners = FindWinners(mode, players)};
   if (mode == data::DominoGameMode::AllFives) {
-    score.points = CountAllFives(players);
+    std::vector<int> hands;
+    std::ranges::transform(players, std::back_inserter(hands), CountPips);
+    score.points = data::CountHandsInFives(hands, std::ranges::any_of(players, &Player::IsHandEmpty));
   } else if (score.winners.size() == 1) {
     for (const Player& player : players) {
       score.points += score.winners.contains(player.TeamNumber) ? 0 : CountPips(player) + player.FrozenScore;

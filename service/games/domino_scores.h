@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "data/domino.h"
+#include "data/domino_rules.h"
 
 namespace service {
 
@@ -16,9 +16,6 @@ struct DominoRoundScore {
 /// partners together. He gets what the losers hold, and what is frozen of earlier rounds.
 DominoRoundScore CountRound(data::DominoGameMode mode, const std::vector<data::DominoRoomPlayerGameData>& players);
 
-int CountPips(const data::DominoRoomPlayerGameData& player);
-
-/// What open ends with so many pips bring in All Fives.
-inline int CountFives(int sumOfEnds) { return sumOfEnds % 5 ? 0 : sumOfEnds; }
+inline int CountPips(const data::DominoRoomPlayerGameData& player) { return data::CountPips(*player.Hand); }
 
 }  // namespace service

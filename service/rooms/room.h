@@ -154,6 +154,8 @@ class Room {
   std::optional<data::GameOverData<data::PlayerResultData>> _gameOver;
 
  private:
+  static constexpr double LongestAbsence = 30;  // in seconds
+
   Sitter& Get(std::int64_t player);
   void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
   void Remove(std::int64_t player);

@@ -21,7 +21,7 @@ HandleBackButtonResult NewBetAvailablePopup::HandleBackButton() {
 void NewBetAvailablePopup::Claim() {
   if (_claim->IsInteractable()) {
     _claim->SetInteractable(false);
-    Start(_serverMethods->ClaimNewBetAvailable());
+    Start(_server->ClaimNewBetAvailable());
     Close();
   }
 }

@@ -20,7 +20,7 @@ class NewBetAvailablePopup : public PopupBase {
  private:
   void Claim();
 
-  Inject<LobbyServerMethods> _serverMethods;
+  Inject<LobbyServerMethods> _server;
   Child<Text> _newBet{"newBet"};
   Child<Text> _leagueScore{"leagueScore"};
   Child<Button> _claim{"claim"};

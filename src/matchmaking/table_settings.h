@@ -11,7 +11,8 @@ class AnalService;
 class DominoClientSettingsService;
 class PlayerProfileService;
 
-/// For how much and by which rules the player wants to play. It is kept in the player's save.
+/// For how much and by which rules the player wants to play: the RoomSettings for the next table, of which each rule is
+/// a TableOption to choose. They are kept in the player's save.
 class TableSettings : public Service {
  public:
   Event<> Changed;  // also when the lobby offers something else

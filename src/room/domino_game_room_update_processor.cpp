@@ -1,8 +1,6 @@
 #include "domino_game_room_update_processor.h"
 
-#include <cmath>
-#include <numeric>
-
+#include "data/domino_rules.h"
 #include "delayable_action_queue.h"
 #include "runtime/component_lifecycle_service.h"
 #include "services/analytics/anal_service.h"
@@ -101,27 +99,21 @@ const DominoTeamSchema* FindRoundWinners(const DominoRoomUpdate& data) {
   return found == data.GameData->Teams.end() ? nullptr : &*found;
 }
 
-/// What the others hold when a round ends: all but twice the lowest hand. Nothing if several have that and nobody went
-/// out.
-int HandScore(const DominoRoomUpdate& data) {
-  std::vector<int> sums;
+/// What the hands have brought to the winner of a round of All Fives, as far as they are known.
+int HandScore(const DominoRoomUpdate& update) {
+  std::vector<int> hands;
   bool hasEverybodyTiles = true;
-  for (const DominoPlayer* player : data.GetSpecificPlayers()) {
+  for (const DominoPlayer* player : update.GetSpecificPlayers()) {
     bool isKnown = player->GameData && player->GameData->Hand;
     hasEverybodyTiles = hasEverybodyTiles && isKnown && !player->GameData->Hand->empty();
     if (isKnown) {
-      int& sum = sums.emplace_back();
-      for (const DominoTileSchema& tile : *player->GameData->Hand) {
-        sum += tile.Sum();
-      }
+      hands.push_back(data::CountPips(*player->GameData->Hand));
     }
   }
-  if (sums.empty()) {
+  if (hands.empty()) {
     throw std::runtime_error("No hand is known");
   }
-  int lowest = std::ranges::min(sums);
-  bool isDraw = hasEverybodyTiles && std::ranges::count(sums, lowest) > 1;
-  return isDraw ? 0 : std::accumulate(sums.begin(), sums.end(), 0) - 2 * lowest;
+  return data::CountHandsInFives(hands, !hasEverybodyTiles);
 }
 
 bool HasNobodyGoneOut(const DominoRoomUpdate& data) {
@@ -227,7 +219,7 @@ int DominoGameRoomUpdateProcessor::CalculateScore(const Update& newData, const U
     const DominoTeamSchema* winners = FindRoundWinners(*newData);
     return winners ? Gain(*winners, *oldData) : 0;
   }
-  int endOfRoundScore = static_cast<int>(std::lround(HandScore(*newData) / 5.0)) * 5;
+  int endOfRoundScore = HandScore(*newData);
   bool isTargetReached = false;
   for (const DominoTeamSchema& team : newData->GameData->Teams) {
     bool isRoundWinner = IsRoundWinner(team);

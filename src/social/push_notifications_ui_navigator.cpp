@@ -49,7 +49,7 @@ Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push
     }
   } else {
     _uiController->PushScreen<LobbyScreen>();
-    auto profile = co_await _serverMethods->GetProfile(player);
+    auto profile = co_await _server->GetProfile(player);
     if (!profile) {
       LogError("The player {0} of a push is unknown", player);
     } else if (SocialTab* tab = OpenSocialTab()) {

@@ -32,7 +32,7 @@ class PushNotificationsUINavigator : public Service {
   Inject<ILobbyTabs> _lobby;
   Inject<IGameRoomActions> _roomActions;
   Inject<PushNotificationsService> _pushNotifications;
-  Inject<SocialServerMethods> _serverMethods;
+  Inject<SocialServerMethods> _server;
   Inject<TableInvitesService> _tableInvites;
 };
 

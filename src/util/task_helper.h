@@ -11,9 +11,11 @@ namespace client {
 // Waits that do not fail. They tell whether they have gone on to the end; being cancelled leaves a line in the log.
 
 Task<bool> SafeDelay(double seconds, CancellationToken token = {});
-Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});  // of the game's time
 Task<bool> SafeDelayFrame(int frames, CancellationToken token = {});
 Task<bool> RandomSafeDelay(float leastSeconds, float mostSeconds, CancellationToken token = {});
+
+/// Waits in the time of the game, which can run faster or slower than that of the clock.
+Task<bool> SafeDelayLight(double seconds, CancellationToken token = {});
 
 /// Some seconds, another time for each client: after a break all of them come back at once, and would ask at once.
 Task<bool> DelayAfterReconnect(CancellationToken token = {});

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Has bodies drawn in the order in which they cover each other, however they lie and fly.
+/// Orders what is drawn, not the hand: bodies cover each other as they should, however they lie and fly.
 class GameCardSorter {
  public:
   /// Is called when all that moves has moved. Does nothing while all bodies stay where they are.

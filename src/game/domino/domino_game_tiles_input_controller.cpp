@@ -1,5 +1,6 @@
 #include "domino_game_tiles_input_controller.h"
 
+#include "boneyard_picker.h"
 #include "room/delayable_action_queue.h"
 #include "room/domino_game_actions.h"
 #include "services/configs/client_settings_service.h"
@@ -10,10 +11,10 @@
 
 namespace client {
 
-using ConnectionId = data::DominoTileConnectionId;
-
 void DominoGameTilesInputController::OnCreate() {
   _tiles = GetNode().Find<TileController>();
+  _boneyardPicker = GetNode().Find<BoneyardPicker>();
+  _moveHints = GetNode().Find<TileMoveHints>();
   _processor->TilesActionsHandlers.Add(this);
   _presentedRoom->Updated.Add(this, &DominoGameTilesInputController::OnPresentedRoomDataUpdated);
   _tiles->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::OnHandUpdated);
@@ -41,7 +42,7 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
     PlayerTileInputBegan.Raise();
     SelectTile(*tile, pointer);
   } else if (_tiles->BoneyardZone().Shown()) {
-    SelectBoneyardTile(pointer.position);
+    _boneyardPicker->PickAt(pointer.position);
   } else {
     TableTouched.Raise(pointer.position);
   }
@@ -70,7 +71,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
 
 void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
   if (!_tile) {
-    SelectBoneyardTile(pointer.position);
+    _boneyardPicker->PickAt(pointer.position);
   } else if (!_isSelectionModeActive && pointer.finger == _finger) {
     Follow(pointer.position);
   }
@@ -86,14 +87,7 @@ void DominoGameTilesInputController::Follow(Point finger) {
   const Point range = _tileDragAreaRange;
   const float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
   _air->SetPose(Mix(GetPoseInHand(finger), GetPoseOverTable(finger), share));
-  TileMoveHint* nearest = nullptr;
-  if (_isDraggedOutside && !_moveHints.empty()) {
-    nearest = *std::ranges::min_element(_moveHints, {}, [&](const TileMoveHint* hint) {
-      Point way = _tiles->Show(hint->ToSpace().position) - _tiles->Show(_air->GetPose().position);
-      return std::hypot(way.x, way.y);
-    });
-  }
-  SelectMoveHint(nearest);
+  _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_air->GetPose()) : nullptr);
 }
 
 /// Who slides along the hand scrolls it, until he draws the tile out.
@@ -126,17 +120,6 @@ Pose DominoGameTilesInputController::GetPoseOverTable(Point finger) const {
           _tiles->TableZone().TileScale()};
 }
 
-void DominoGameTilesInputController::SelectMoveHint(TileMoveHint* hint) {
-  if (TileMoveHint* before = std::exchange(_selectedMoveHint, hint); before != hint) {
-    if (before) {
-      before->SetHighlighted(false);
-    }
-    if (hint) {
-      hint->SetHighlighted(true);
-    }
-  }
-}
-
 /// Where a finger is lost, or others are down, nobody has meant to play.
 void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
   if (_tile && !_isSelectionModeActive && pointer.finger == _finger) {
@@ -151,17 +134,17 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 void DominoGameTilesInputController::Drop() {
   constexpr double longestTap = 0.2;
   const bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= longestTap;
-  if (_moveHints.empty()) {
+  if (_moveHints->IsEmpty()) {
     Tile& tile = *_tile;
     ReleaseHandTile();
     if (!_preventsTap) {
       tile.ShakeHead();
     }
-  } else if (isTap && _moveHints.size() > 1) {
+  } else if (isTap && _moveHints->All().size() > 1) {
     EnterSelectionMode();
     OnFirstTurnMade();
-  } else if (isTap || (_isDraggedOutside && _selectedMoveHint)) {
-    MakeTurn((isTap ? _moveHints.front() : _selectedMoveHint)->ParentTile.Get());
+  } else if (isTap || (_isDraggedOutside && _moveHints->Selected())) {
+    MakeTurn((isTap ? _moveHints->All().front() : _moveHints->Selected())->ParentTile.Get());
     OnFirstTurnMade();
   } else {
     ReleaseHandTile();
@@ -192,21 +175,8 @@ void DominoGameTilesInputController::DeselectTile() {
 
 // What may be done.
 
-void DominoGameTilesInputController::OnPostTilesAction() {
-  SendPicks();
-  UpdateAvailableTurnHints();
-}
-
 void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
-  const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
-  const data::DominoRoomPlayerGameData* player =
-      update && update->GameData ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
-  _selfPlayerState = player ? player->State : PlayerState::None;
-  _possibleLeadTiles.clear();
-  if (player && player->Hand && _selfPlayerState == PlayerState::Leader) {
-    std::ranges::copy_if(*player->Hand, std::back_inserter(_possibleLeadTiles),
-                         [](const data::DominoTileSchema& tile) { return tile.CanBeLeadTile.value_or(false); });
-  }
+  _turn.Update();
   UpdateAvailableTurnHints();
 }
 
@@ -231,9 +201,7 @@ bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
   if (table.MovePending() || table.MoveAnimationActive()) {
     return false;
   }
-  return _selfPlayerState == PlayerState::Attacker ||
-         (_selfPlayerState == PlayerState::Leader &&
-          std::ranges::find(_possibleLeadTiles, tile.Values()) != _possibleLeadTiles.end());
+  return _turn.Allows(tile.Values());
 }
 
 bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
@@ -242,15 +210,11 @@ bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {
 
 void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  _selectedMoveHint = nullptr;
-  for (TileMoveHint* hint : std::exchange(_moveHints, {})) {
-    hint->Destroy();
-  }
-  _tiles->TableZone().ZoomTilesToFitMoveHints({});
+  _moveHints->Clear();
   if (_tile && CanMakeTurn(*_tile)) {
-    ShowMoveHints();
+    _moveHints->Show(*_tile);
   }
-  if (_isSelectionModeActive && _moveHints.empty()) {
+  if (_isSelectionModeActive && _moveHints->IsEmpty()) {
     CancelSelectionMode();
     return;
   }
@@ -263,42 +227,6 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
     }
   }
   hand.UpdateFirstUsableTile(_tile ? nullptr : first);
-}
-
-void DominoGameTilesInputController::ShowMoveHints() {
-  constexpr int aboveTiles = 1400;
-  TableTilesZone& table = _tiles->TableZone();
-  const std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(*_tile);
-  const std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
-  for (std::size_t i = 0; i < hints.size(); ++i) {
-    auto& hint = Make<TileMoveHint>(table.GetNode());
-    hint.SetOrder(aboveTiles);
-    hint.SetPosition(poses[i]);
-    hint.ParentTile = hints[i].ParentTile;
-    hint.SetScore(GetHypotheticalScore(hints[i]));
-    _moveHints.push_back(&hint);
-  }
-}
-
-/// What the tile in hand would bring there.
-int DominoGameTilesInputController::GetHypotheticalScore(const TableTilesZone::MoveHintInfo& hint) const {
-  const data::DominoTileSchema& tile = _tile->Values();
-  if (!_room->GameSettings() || _room->GameSettings()->Mode != data::DominoGameMode::AllFives) {
-    return 0;
-  }
-  int sum = tile.Sum();
-  if (hint.ParentTile) {
-    const std::vector<TableTilesZone::FreeEnd> ends = _tiles->TableZone().GetFreeEnds();
-    const ConnectionId joint = hint.Connection.parent;
-    sum = TableTilesZone::CountFreeEndsSum(ends) +
-          tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
-    auto covered = std::ranges::find(ends, hint.ParentTile, &TableTilesZone::FreeEnd::tile);
-    bool isEnd = joint == ConnectionId::FirstEnd || joint == ConnectionId::SecondEnd;
-    if (covered != ends.end() && (isEnd || covered->connection != ConnectionId::None)) {
-      sum -= hint.ParentTile->Values().GetValueOrSumByConnectionIndex(joint);
-    }
-  }
-  return sum % 5 == 0 ? sum : 0;
 }
 
 // What is done.
@@ -332,7 +260,7 @@ Task<> DominoGameTilesInputController::Send(data::DominoTileSchema tile, int par
 void DominoGameTilesInputController::EnterSelectionMode() {
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   _isSelectionModeActive = true;
-  SelectMoveHint(nullptr);
+  _moveHints->Select(nullptr);
   hand.EndScrolling();
   hand.EnterSelectionMode(*_tile);
   hand.TryResetTilePosition(*_tile);
@@ -351,79 +279,16 @@ void DominoGameTilesInputController::CancelSelectionMode() {
   ReleaseHandTile();
 }
 
-/// The places on a long line are small, so a finger need not hit one. None if there is none so near.
-TileMoveHint* DominoGameTilesInputController::FindPlaceNear(Point finger) const {
-  constexpr float reach = 60;
-  TileMoveHint* nearest = nullptr;
-  float shortest = reach;
-  for (TileMoveHint* hint : _moveHints) {
-    const Pose place = hint->ToSpace();
-    const Point half = hint->GetNode().Size() * 0.5f;
-    const Point from = _tiles->Touch(finger, place);
-    const float way = place.scale * std::hypot(std::max(std::abs(from.x) - half.x, 0.0f),  // to its edge
-                                               std::max(std::abs(from.y) - half.y, 0.0f));
-    if (way < shortest) {
-      shortest = way;
-      nearest = hint;
-    }
-  }
-  return nearest;
-}
-
 /// Another tile on the table is no reason to put this one back.
 void DominoGameTilesInputController::SelectPlace(Point finger) {
   const Tile* other = _tiles->FindAt<Tile>(finger);
-  if (const TileMoveHint* hint = FindPlaceNear(finger)) {
+  if (const TileMoveHint* hint = _moveHints->FindNear(finger)) {
     Tile* parent = hint->ParentTile.Get();
     ExitSelectionMode(true);
     MakeTurn(parent);
   } else if (!other || other->CurrentZone() == &_tiles->SelfPlayerZone()) {
     CancelSelectionMode();
   }
-}
-
-// The boneyard.
-
-void DominoGameTilesInputController::SelectBoneyardTile(Point finger) {
-  BoneyardTilesZone& boneyard = _tiles->BoneyardZone();
-  Tile* tile = boneyard.CanSelectTile() ? _tiles->FindAt<Tile>(finger) : nullptr;
-  bool isKnown = _tiles->BoneyardSpeculativeDrawMode();
-  std::optional<int> slot = tile ? boneyard.TrySelectTile(*tile, isKnown) : std::nullopt;
-  if (!slot || (isKnown && !_tiles->TrySpeculativeBoneyardPick(*slot))) {
-    return;
-  }
-  _sounds->Play(SoundType::DominoBoneyardSelect);
-  if (isKnown) {
-    SendPicks();
-  } else {
-    Start(DrawBoneyard(*slot));
-  }
-}
-
-/// The tile moves when the server says so.
-Task<> DominoGameTilesInputController::DrawBoneyard(int slot) {
-  co_await _gameActions->DrawBoneyard(slot);
-  _tiles->BoneyardZone().UnlockTileSelection();
-}
-
-void DominoGameTilesInputController::SendPicks() {
-  if (!_isSendingPicks) {
-    Start(SendPicksOneByOne());
-  }
-}
-
-/// The next one has to wait until the server has confirmed the one before.
-Task<> DominoGameTilesInputController::SendPicksOneByOne() {
-  constexpr double secondsAfterRefusal = 0.5;
-  _isSendingPicks = true;
-  while (std::optional<int> slot = _tiles->PeekNextUnconfirmedUnsentBoneyardPickedTile()) {
-    if (co_await _gameActions->DrawBoneyard(*slot)) {
-      _tiles->MarkSpeculativeBoneyardPickSent(*slot);
-    } else {
-      co_await Delay(secondsAfterRefusal);
-    }
-  }
-  _isSendingPicks = false;
 }
 
 }  // namespace client

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "domino_turn.h"
 #include "engine/scene/pointer.h"
-#include "table_tiles_zone.h"
-#include "tile_move_hint.h"
+#include "tile_move_hints.h"
 
 namespace client {
 
+class BoneyardPicker;
 class DominoBaseGameActions;
 class DominoClientSettingsService;
 class DominoPlayerStorageService;
@@ -15,7 +16,7 @@ class TileController;
 
 /// Lets the player lay his tiles with one finger: he taps one, or takes it to the table. Where a tapped tile has
 /// several places, he then taps the one he means. A tile leaves the hand at once, and comes back if the server refuses
-/// it. A finger on the boneyard draws.
+/// it. A finger on the boneyard draws, with the BoneyardPicker.
 ///
 /// It stands in the TileController and takes the fingers there.
 class DominoGameTilesInputController : public Attachment, public IDominoTilesActionsHandler {
@@ -29,7 +30,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   /// The player is to tap a place for his tile, or no longer is. The second tells whether he has.
   Event<bool, bool> ParentTileSelectionChanged;
 
-  const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints; }
+  const std::vector<TileMoveHint*>& MoveHints() const { return _moveHints->All(); }
 
   /// Whether the player may lay this tile now, and there is a place for it.
   bool CanBePlayed(const Tile& tile) const;
@@ -40,17 +41,14 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer& pointer) override;
 
-  void OnPostTilesAction() override;
+  void OnPostTilesAction() override { UpdateAvailableTurnHints(); }
 
  private:
-  using PlayerState = data::DominoRoomPlayerGameplayState;
-
   // The finger.
   void SelectTile(Tile& tile, const Pointer& pointer);
   void Follow(Point finger);
   Pose GetPoseInHand(Point finger);
   Pose GetPoseOverTable(Point finger) const;
-  void SelectMoveHint(TileMoveHint* hint);
   void Drop();
   void ReleaseHandTile();
   void DeselectTile();
@@ -60,8 +58,6 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void OnHandUpdated();
   bool CanMakeTurn(const Tile& tile) const;
   void UpdateAvailableTurnHints();
-  void ShowMoveHints();
-  int GetHypotheticalScore(const TableTilesZone::MoveHintInfo& hint) const;
 
   // What is done.
   void MakeTurn(Tile* parentTile);
@@ -70,11 +66,6 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void ExitSelectionMode(bool isParentSelected);
   void CancelSelectionMode();
   void SelectPlace(Point finger);
-  TileMoveHint* FindPlaceNear(Point finger) const;
-  void SelectBoneyardTile(Point finger);
-  Task<> DrawBoneyard(int slot);
-  void SendPicks();
-  Task<> SendPicksOneByOne();
   void OnFirstTurnMade();
 
   Inject<DominoBaseGameActions> _gameActions;
@@ -83,7 +74,6 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Inject<DominoPlayerStorageService> _playerStorage;
   Inject<PresentedRoomDataModelOf<data::DominoGame>> _presentedRoom;
   Inject<ProcessingGameActionsQueue> _queue;
-  Inject<RoomDataModelOf<data::DominoGame>> _room;
   Inject<SoundsAndVibrations> _sounds;
   Child<Body> _air{"air"};
   Setting<Point> _tileDragAreaRange{"tileDragAreaRange", {20, 420}};  // above the hand, where a tile turns to the table
@@ -91,8 +81,9 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   Setting<float> _tileAboveFinger{"tileAboveFinger", 110};
   Setting<float> _tapPreventionThreshold{"tapPreventionThreshold", 60};  // sideways
   TileController* _tiles = nullptr;
-  PlayerState _selfPlayerState = PlayerState::None;
-  std::vector<data::DominoTileSchema> _possibleLeadTiles;
+  BoneyardPicker* _boneyardPicker = nullptr;
+  TileMoveHints* _moveHints = nullptr;
+  DominoTurn _turn;
 
   // The tile that the finger has, or that waits for its place.
   Ref<Tile> _tile;
@@ -105,10 +96,6 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
   bool _isSelectionModeActive = false;
-
-  std::vector<TileMoveHint*> _moveHints;
-  TileMoveHint* _selectedMoveHint = nullptr;
-  bool _isSendingPicks = false;
 };
 
 }  // namespace client

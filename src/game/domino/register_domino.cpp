@@ -1,11 +1,13 @@
 #include "register_domino.h"
 
+#include "boneyard_picker.h"
 #include "domino_game_tiles_input_controller.h"
 #include "domino_player_bubbles.h"
 #include "domino_presets_service.h"
 #include "domino_table_player_seat.h"
 #include "game/table/register_table.h"
 #include "game_table_domino.h"
+#include "tile_move_hints.h"
 
 namespace client {
 
@@ -16,10 +18,10 @@ void RegisterDominoServices(Scope& scope, const std::filesystem::path& assets) {
 void RegisterDominoRoom(Scope& scope) {
   RegisterTableRoom(scope);
   scope.Get<Templates>()
-      .Add<BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles, DominoTablePlayerSeat,
-           DominoTextEventAnnouncer, DominoUserActionPrompt, Pips, PlayerTilesZone, SelfPlayerTilesZone, TableTilesZone,
-           TileController, RoundResultsTable, ScoreAnimation, ScoreTable, ScoreTablePlayer, ScoreTableTeamLine,
-           ScoreTableTeamRow>();
+      .Add<BoneyardPicker, BoneyardTilesZone, DominoGameTilesInputController, DominoPlayerBubbles,
+           DominoTablePlayerSeat, DominoTextEventAnnouncer, DominoUserActionPrompt, Pips, PlayerTilesZone,
+           SelfPlayerTilesZone, TableTilesZone, TileController, TileMoveHints, RoundResultsTable, ScoreAnimation,
+           ScoreTable, ScoreTablePlayer, ScoreTableTeamLine, ScoreTableTeamRow>();
   RegisterViews<Tile, TileEffect, TileMoveHint, TileSum>(scope);
   RegisterView<GameTable_Domino>(scope).As<GameTable>();
 }

@@ -1,5 +1,6 @@
 #include "table_tiles_zone.h"
 
+#include "data/domino_rules.h"
 #include "domino_presets_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -49,7 +50,7 @@ float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimation
 
 float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type, bool finalMove) {
   std::vector<FreeEnd> scored = GetFreeEnds();
-  if (int sum = CountFreeEndsSum(scored); _gameMode != data::DominoGameMode::AllFives || sum == 0 || sum % 5 != 0) {
+  if (_gameMode != data::DominoGameMode::AllFives || data::CountFives(CountFreeEndsSum(scored)) == 0) {
     scored.clear();
   }
   const TileMoveAnimation& animation = AnimationFor(index, type, finalMove);

@@ -1,7 +1,7 @@
 #include "room_private_widget.h"
 
-#include "room/room_data_model.h"
 #include "net/hubs/room_server_methods.h"
+#include "room/room_data_model.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
@@ -25,7 +25,7 @@ void RoomPrivateWidget::Refresh() {
 /// When the room is open, the next update hides all this.
 Task<> RoomPrivateWidget::SetPrivate(bool isPrivate) {
   _toggle->SetInteractable(false);
-  if (co_await _serverMethods->SetRoomPrivate(_room->RoomId(), isPrivate)) {
+  if (co_await _server->SetRoomPrivate(_room->RoomId(), isPrivate)) {
     _animator->Set("State", 1);
   } else {
     _toggle->SetQuietly(true);

@@ -20,7 +20,7 @@ class RoomPrivateWidget : public Component {
 
   Inject<RoomDataModel> _room;
   Inject<PlayerProfileService> _playerProfileService;
-  InjectLater<RoomServerMethods> _serverMethods;
+  InjectLater<RoomServerMethods> _server;
   Child<Node> _content{"content"};
   Child<Animator> _animator{"animator"};
   Child<Toggle> _toggle{"toggle"};

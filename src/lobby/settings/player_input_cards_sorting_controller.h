@@ -5,6 +5,7 @@
 
 namespace client {
 
+/// Whether the hand is sorted by suits or by values.
 class PlayerInputCardsSortingController : public SortingSetting<data::GenericSortMode> {
  public:
   PlayerInputCardsSortingController() : SortingSetting(&data::PlayerSortSettings::GenericSortMode) {}

@@ -37,7 +37,7 @@ Task<> CollectionsService::UpdatePlayerCollections() {
 }
 
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
-  auto response = _serverMethods->GetCollections();
+  auto response = _server->GetCollections();
   if (!_recent->IsUnsaved()) {  // else the server would bring back what the player has used before
     co_await _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key});
   }
@@ -71,7 +71,7 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
              itemId, item ? "already purchased" : "not found");
     co_return false;
   }
-  if (!(co_await _serverMethods->Purchase(itemType, itemId)).Success()) {
+  if (!(co_await _server->Purchase(itemType, itemId)).Success()) {
     co_return false;
   }
   for (const auto& bought : {item, _collections.TryGetItem(itemType, itemId)}) {  // which may be another by now
@@ -92,7 +92,7 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   }
   int change = ++_hatChanges;
   Wear(hatId);
-  bool isDone = (co_await _serverMethods->SetHat(hatId)).Success();
+  bool isDone = (co_await _server->SetHat(hatId)).Success();
   --_runningHatChanges;
   if (isDone) {
     _confirmedHat = hatId;

@@ -46,7 +46,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   bool CanWear(const std::string& hatId) const;
   void Wear(const std::string& hatId);
 
-  Inject<CollectionsServerMethods> _serverMethods;
+  Inject<CollectionsServerMethods> _server;
   Inject<ClientSettingsService> _clientSettings;
   Inject<ConfigsKeeper> _configsKeeper;
   Inject<LocalizationService> _localization;

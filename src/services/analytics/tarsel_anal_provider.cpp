@@ -159,7 +159,7 @@ Task<> TarselAnalProvider::SendBatch() {
   }
   auto count = static_cast<std::ptrdiff_t>(std::min(_events.size(), SendBatchThreshold));
   std::vector<data::UserEvent> batch(_events.begin(), _events.begin() + count);
-  auto result = co_await _serverMethods->BatchEvents(batch);
+  auto result = co_await _server->BatchEvents(batch);
   if (!result.Success()) {
     LogWarning("{0} events wait, as they could not be sent", _events.size());
     _retryMs = _time->ServerTimestampMs() + DelayBetweenFailedBatchesMs;

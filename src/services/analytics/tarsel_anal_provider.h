@@ -53,7 +53,7 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   Task<> SendBatch();
   Task<> SendLast();
 
-  Inject<AnalServerMethods> _serverMethods;
+  Inject<AnalServerMethods> _server;
   Inject<TimeService> _time;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IApplicationServices> _applicationServices;

@@ -105,7 +105,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
       Start(Send(key, key, json));
     }
   }
-  auto all = co_await _serverMethods->GetClientSettingsBatch(keys, token);
+  auto all = co_await _server->GetClientSettingsBatch(keys, token);
   if (!all) {
     LogWarning("Failed to load client settings");
     co_return;
@@ -131,7 +131,7 @@ Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::s
   auto unsaved = _playerStorage->Saved().UnsavedSettings;
   unsaved[key] = json;
   _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
-  bool isSaved = (co_await _serverMethods->UpdateClientSettings(key, json)).Success();
+  bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
     LogError("Failed to save " + name + " settings");
     co_return false;

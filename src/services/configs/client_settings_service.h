@@ -58,7 +58,7 @@ class ClientSettingsService : public Service {
 
   std::map<std::string, Group> _groups;
   Inject<IPlayerStorageService> _playerStorage;
-  Inject<PlayerServerMethods> _serverMethods;
+  Inject<PlayerServerMethods> _server;
   Inject<SoundsAndVibrations> _sounds;
   Inject<LocalizationService> _localization;
 };

@@ -11,21 +11,21 @@ namespace client {
 
 Task<bool> ConfigsKeeper::LoadAppConfig(CancellationToken token) {
   if (!_appConfig) {
-    _appConfig = co_await _serverMethods->GetAppConfig(token);
+    _appConfig = co_await _server->GetAppConfig(token);
   }
   co_return _appConfig.has_value();
 }
 
 Task<bool> ConfigsKeeper::LoadProfileConfig(CancellationToken token) {
   if (!_profileConfig) {
-    _profileConfig = co_await _serverMethods->GetProfileConfig(token);
+    _profileConfig = co_await _server->GetProfileConfig(token);
   }
   co_return _profileConfig.has_value();
 }
 
 Task<bool> ConfigsKeeper::LoadFeaturesConfig(CancellationToken token) {
   if (!_featuresConfig) {
-    _featuresConfig = co_await _serverMethods->GetFeaturesConfig(token);
+    _featuresConfig = co_await _server->GetFeaturesConfig(token);
   }
   LogInfo(json::ToText(_featuresConfig, {.enumerations = json::Enumerations::Names, .indents = true}));
   co_return _featuresConfig.has_value();
@@ -33,7 +33,7 @@ Task<bool> ConfigsKeeper::LoadFeaturesConfig(CancellationToken token) {
 
 Task<bool> ConfigsKeeper::LoadLocalNotificationsConfig(CancellationToken token) {
   if (!_localNotificationsConfig) {
-    _localNotificationsConfig = co_await _serverMethods->GetLocalNotificationsConfig(token);
+    _localNotificationsConfig = co_await _server->GetLocalNotificationsConfig(token);
   }
   co_return _localNotificationsConfig.has_value();
 }
@@ -69,7 +69,7 @@ Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
 
 template <class Game>
 Task<> ConfigsKeeperOf<Game>::AskForLobbyConfig(CancellationToken token) {
-  auto config = co_await _serverMethods->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
+  auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
   if (!config) {
     co_return;
   }

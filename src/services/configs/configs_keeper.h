@@ -43,7 +43,7 @@ class ConfigsKeeper : public Service {
     return value ? &*value : nullptr;
   }
 
-  Inject<ConfigsServerMethods> _serverMethods;
+  Inject<ConfigsServerMethods> _server;
 
  private:
   Inject<LocalizationService> _localization;

@@ -14,13 +14,13 @@ void TechnicalWorksWatcher::OnStart() {
 }
 
 Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
-  _works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
+  _works = co_await _server->GetTechnicalWorks(Lifetime());
   Start(WaitUntilTechnicalWorksEnd());
   co_return _works.has_value();
 }
 
 Task<> TechnicalWorksWatcher::Update() {
-  auto works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
+  auto works = co_await _server->GetTechnicalWorks(Lifetime());
   OnUpdate({works.has_value(), works});
 }
 
@@ -51,7 +51,7 @@ Task<> TechnicalWorksWatcher::WaitUntilTechnicalWorksEnd() {
   while (run && _works) {
     co_await Delay(SecondsBetweenQuestions);
     if (_works) {
-      _works = co_await _serverMethods->GetTechnicalWorks(Lifetime());
+      _works = co_await _server->GetTechnicalWorks(Lifetime());
     }
   }
 }

@@ -36,7 +36,7 @@ class TechnicalWorksWatcher : public Service {
   void OnUpdate(const data::TechnicalWorksStatusData& status);
   Task<> WaitUntilTechnicalWorksEnd();
 
-  Inject<TechnicalWorksMethods> _serverMethods;
+  Inject<TechnicalWorksMethods> _server;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<IUIController> _uiController;
   InjectIfAny<IGameRoomActions> _gameRoomActions;

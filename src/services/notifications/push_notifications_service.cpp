@@ -126,7 +126,7 @@ Task<> PushNotificationsService::SendTokenToServer() {
 }
 
 Task<> PushNotificationsService::RegisterDevice(std::string token) {
-  auto result = co_await _serverMethods->RegisterDevice(token);
+  auto result = co_await _server->RegisterDevice(token);
   if (result.Success()) {
     LogInfo("Token sent to server");
     _playerStorage->Set(&data::PlayerSave::DeviceId, result.Item.DeviceId);
@@ -136,7 +136,7 @@ Task<> PushNotificationsService::RegisterDevice(std::string token) {
 }
 
 Task<> PushNotificationsService::EnsureRegistration(std::string token) {
-  auto result = co_await _serverMethods->GetRegisteredDevices();
+  auto result = co_await _server->GetRegisteredDevices();
   if (!result.Success()) {
     LogError("Failed to get Firebase settings");
     co_return;
@@ -144,7 +144,7 @@ Task<> PushNotificationsService::EnsureRegistration(std::string token) {
   const auto& devices = result.Item;
   auto known = std::ranges::find(devices, _playerStorage->Saved().DeviceId, &data::FirebaseDeviceSettings::DeviceId);
   if (known != devices.end()) {
-    if (known->FCMToken != token && !(co_await _serverMethods->UpdateToken(known->DeviceId, token)).Success()) {
+    if (known->FCMToken != token && !(co_await _server->UpdateToken(known->DeviceId, token)).Success()) {
       LogError("Failed to send token to server");
     }
     co_return;

@@ -41,7 +41,7 @@ class PushNotificationsService : public Service {
 
   InjectIfAny<device::StoreMessages> _messages;
   Inject<IPlayerStorageService> _playerStorage;
-  Inject<NotificationsServerMethods> _serverMethods;
+  Inject<NotificationsServerMethods> _server;
   PushNotificationProcessResult _pending;
   bool _gameHasStarted = false;
 };

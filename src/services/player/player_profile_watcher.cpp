@@ -21,7 +21,7 @@ void PlayerProfileWatcher::OnAppFocus(bool isFocused) {
 }
 
 Task<> PlayerProfileWatcher::Refresh() {
-  auto status = co_await _serverMethods->GetPlayerProfileStatusId();
+  auto status = co_await _server->GetPlayerProfileStatusId();
   if (status.Success) {
     SetStatus(status.Item);
   }

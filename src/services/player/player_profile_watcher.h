@@ -25,7 +25,7 @@ class PlayerProfileWatcher : public Service {
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<PlayerProfileService> _playerProfileService;
-  Inject<SocialServerMethods> _serverMethods;
+  Inject<SocialServerMethods> _server;
   RateLimiter _updatePlayerProfileRateLimiter{30};
 };
 

@@ -12,7 +12,7 @@ Task<> TutorialProgressManager::MarkAllStepsAsCompleted() {
   for (const char* step : {"intro.lobby.play", "intro.game.ready", "intro.game.move", "intro.game.reward",
                            "intro.lobby.leagues", "intro.lobby.complete"}) {
     if (std::ranges::find(completed, step) == completed.end()) {
-      co_await _serverMethods->CompleteStep(step);
+      co_await _server->CompleteStep(step);
     }
   }
 }

@@ -15,7 +15,7 @@ class TutorialProgressManager : public Service {
 
  private:
   Inject<PlayerProfileService> _playerProfileService;
-  Inject<TutorialServerMethods> _serverMethods;
+  Inject<TutorialServerMethods> _server;
 };
 
 }  // namespace client

@@ -34,7 +34,7 @@ Task<OperationResult> AuthProvider::TryBind() {
   if (!proof.Success) {
     co_return proof;
   }
-  auto result = co_await _serverMethods->BindWithAccountCheck(Name(), proof.Item);
+  auto result = co_await _server->BindWithAccountCheck(Name(), proof.Item);
   if (!result.Success()) {
     LogError("Fail bind provider {0}, error: {1}", Name(), ErrorOf(result));
     co_return ToOperationResult(static_cast<const RequestResult&>(result));
@@ -49,7 +49,7 @@ Task<OperationResult> AuthProvider::TryBind() {
 }
 
 Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken) {
-  auto result = co_await _serverMethods->SignInFromAnotherAccount(Name(), providerToken);
+  auto result = co_await _server->SignInFromAnotherAccount(Name(), providerToken);
   if (result.Success()) {
     _authService->ReauthenticatePlayer(result.Item);
     co_return OperationResult{.Success = true};

@@ -43,7 +43,7 @@ class AuthProvider : public Service {
  private:
   Task<OperationResult> AuthorizeToAnotherAccount(std::string providerToken);
 
-  Inject<AuthServerMethods> _serverMethods;
+  Inject<AuthServerMethods> _server;
   InjectLater<AuthService> _authService;
   Inject<AnalService> _analService;
   InjectIfAny<IAnotherAccountQuestion> _question;

@@ -32,7 +32,7 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
 bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
 Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
-  auto result = co_await _serverMethods->GetPlayerProviderBindings(token);
+  auto result = co_await _server->GetPlayerProviderBindings(token);
   if (result.Success()) {
     _bindings = result.Item;
     _areBindingsKnown = true;
@@ -58,7 +58,7 @@ void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
 }
 
 Task<bool> AuthService::DeleteAccount() {
-  RequestResult result = co_await _serverMethods->DeleteAccount();
+  RequestResult result = co_await _server->DeleteAccount();
   if (result.Success()) {
     _applicationServices->Logout();
   } else if (result.Status == RequestStatus::Timeout) {  // all else has been told

@@ -46,7 +46,7 @@ class AuthService : public Service {
  private:
   Task<> LearnBindings();
 
-  Inject<AuthServerMethods> _serverMethods;
+  Inject<AuthServerMethods> _server;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<IApplicationServices> _applicationServices;
   Inject<SocialSocketActions> _socialSocketActions;

@@ -59,7 +59,7 @@ void ChatsService::OnStart() {
 Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
   _previewsLoad.Change();
   _newPreviews.emplace();
-  auto answer = co_await _previewsLoad.Await(_serverMethods->GetChatsPreviewsAsync(folder, count));
+  auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(folder, count));
   std::vector<NewPreview> newPreviews = *std::exchange(_newPreviews, {});
   if (!answer.Success()) {
     co_return false;
@@ -83,8 +83,7 @@ Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
   if (_arePreviewsLoaded) {
     co_return true;
   }
-  auto answer =
-      co_await _previewsLoad.Await(_serverMethods->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
+  auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
   if (!answer.Success()) {
     co_return false;
   }
@@ -133,7 +132,7 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
     _chat = {.PlayerId = player.Id, .PlayerPublic = player};
     ChatChanged.Raise();
   }
-  auto answer = co_await _chatLoad.Await(_serverMethods->GetChatAsync(player.Id, count));
+  auto answer = co_await _chatLoad.Await(_server->GetChatAsync(player.Id, count));
   Messages newMessages = *std::exchange(_newMessages, {});
   if (!answer.Success()) {
     co_return false;
@@ -174,7 +173,7 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
     co_return true;
   }
   std::int64_t before = _chat.OldestMessageTimestamp;
-  auto answer = co_await _serverMethods->GetChatAsync(playerId, count, before);
+  auto answer = co_await _server->GetChatAsync(playerId, count, before);
   if (!answer.Success()) {
     co_return false;
   }
@@ -203,8 +202,8 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
     run.emplace(draft.IsOnItsWay);
   }
   std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
-  auto answer = co_await (isText ? _serverMethods->SendTextMessageAsync(playerId, data, last)
-                                 : _serverMethods->SendReactionAsync(playerId, data, last));
+  auto answer = co_await (isText ? _server->SendTextMessageAsync(playerId, data, last)
+                                 : _server->SendReactionAsync(playerId, data, last));
   if (!answer.Success()) {
     co_return false;
   }
@@ -313,7 +312,7 @@ Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool forceImmediateInte
   if (forceImmediateInternalRead) {
     MarkRead(playerId);
   }
-  auto answer = co_await _serverMethods->ReadChatAsync(playerId);
+  auto answer = co_await _server->ReadChatAsync(playerId);
   if (answer.Success()) {
     MarkRead(playerId);
   }
@@ -331,7 +330,7 @@ void ChatsService::MarkRead(std::int64_t playerId) {
 
 /// A friend stays in the list, and so does who has asked to become one.
 Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
-  auto answer = co_await _serverMethods->ClearChatAsync(playerId);
+  auto answer = co_await _server->ClearChatAsync(playerId);
   if (!answer.Success()) {
     co_return false;
   }
@@ -353,7 +352,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
 }
 
 Task<> ChatsService::LoadUnreadChatsCount() {
-  auto answer = co_await _serverMethods->GetUnreadChatsCountAsync();
+  auto answer = co_await _server->GetUnreadChatsCountAsync();
   if (answer.Success()) {
     PublishUnreadCount(answer.Item.UnreadChatsCount);
   }

@@ -120,7 +120,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void CountUnread();
   void PublishUnreadCount(int count);
 
-  Inject<ChatServerMethods> _serverMethods;
+  Inject<ChatServerMethods> _server;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<SocialService> _social;
   Inject<GiftsService> _gifts;

@@ -7,7 +7,7 @@ namespace client {
 
 Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadFriends(int friendsCount,
                                                                              CancellationToken token) {
-  auto answer = co_await _serverMethods->GetFriendsAsync(friendsCount, {}, {}, token);
+  auto answer = co_await _server->GetFriendsAsync(friendsCount, {}, {}, token);
   if (!answer.Success()) {
     co_return OperationResult();
   }
@@ -28,8 +28,7 @@ Task<OperationResultOf<FriendsService::Friends>> FriendsService::LoadMoreFriends
     LogError("Friends was not loaded, fail load more");
     co_return OperationResult();
   }
-  auto answer =
-      co_await _serverMethods->GetFriendsAsync(friendsCount, _lastFriendshipTimestamp, _lastRequestTimestamp, token);
+  auto answer = co_await _server->GetFriendsAsync(friendsCount, _lastFriendshipTimestamp, _lastRequestTimestamp, token);
   if (!answer.Success()) {
     co_return OperationResult();
   }

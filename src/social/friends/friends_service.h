@@ -26,7 +26,7 @@ class FriendsService : public Service {
  private:
   void Remember(const data::GetFriendsResponse& page);
 
-  Inject<SocialServerMethods> _serverMethods;
+  Inject<SocialServerMethods> _server;
   Inject<TimeService> _timeService;
   std::unordered_map<std::int64_t, bool> _friendsList;  // all that have been handed out, and whether they were online
   std::optional<std::int64_t> _lastFriendshipTimestamp;

@@ -30,7 +30,7 @@ void SocialService::OnStart() {
 
 Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std::string query, int page, int pageSize,
                                                                              CancellationToken token) {
-  auto answer = co_await _serverMethods->SearchPlayers(std::move(query), page, pageSize, token);
+  auto answer = co_await _server->SearchPlayers(std::move(query), page, pageSize, token);
   if (!answer.Success()) {
     co_return OperationResult{.Key = answer.Error ? answer.Error->Key : ""};
   }
@@ -40,7 +40,7 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
 /// When both ask at once they are friends, which may be told before the answer comes.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int news = _news[player.Id];
-  bool isSent = co_await _serverMethods->RequestFriendship(player.Id);
+  bool isSent = co_await _server->RequestFriendship(player.Id);
   if (isSent && news == _news[player.Id]) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
   }
@@ -48,7 +48,7 @@ Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
 }
 
 Task<bool> SocialService::AcceptFriendship(data::PlayerPublic player) {
-  bool isAccepted = co_await _serverMethods->AcceptFriendship(player.Id);
+  bool isAccepted = co_await _server->AcceptFriendship(player.Id);
   if (isAccepted) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
                                  data::FriendshipData{.FriendPublicData = player});
@@ -57,7 +57,7 @@ Task<bool> SocialService::AcceptFriendship(data::PlayerPublic player) {
 }
 
 Task<bool> SocialService::RejectFriendship(std::int64_t playerId) {
-  bool isRejected = co_await _serverMethods->RejectFriendship(playerId);
+  bool isRejected = co_await _server->RejectFriendship(playerId);
   if (isRejected) {
     OnFriendshipAborted({.PlayerId = playerId});
   }
@@ -65,7 +65,7 @@ Task<bool> SocialService::RejectFriendship(std::int64_t playerId) {
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::AbortFriendship(std::int64_t friendId) {
-  std::optional<data::FriendshipStatusResponse> answer = co_await _serverMethods->AbortFriendship(friendId);
+  std::optional<data::FriendshipStatusResponse> answer = co_await _server->AbortFriendship(friendId);
   if (answer) {
     OnFriendshipAborted({.PlayerId = friendId, .CooldownSeconds = static_cast<int>(answer->Cooldown.value_or(0))});
   }
@@ -73,7 +73,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::AbortFriendsh
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriendshipRequest(std::int64_t playerId) {
-  std::optional<data::FriendshipStatusResponse> answer = co_await _serverMethods->CancelFriendship(playerId);
+  std::optional<data::FriendshipStatusResponse> answer = co_await _server->CancelFriendship(playerId);
   if (answer && answer->Status != data::FriendStatus::RequestSent) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestCancelled,
                                  data::FriendshipRequestCancelledData{.PlayerId = playerId});
@@ -82,7 +82,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialService::CancelFriends
 }
 
 Task<std::optional<data::FriendshipStatusResponse>> SocialService::GetFriendship(std::int64_t playerId) {
-  return _serverMethods->GetFriendship(playerId);
+  return _server->GetFriendship(playerId);
 }
 
 Task<> SocialService::LoadUnreadCounters() {

@@ -57,7 +57,7 @@ class SocialService : public Service {
   void Notify(const data::FriendshipData& data);
 
   Inject<SocialSocketActions> _socialSocketActions;
-  Inject<SocialServerMethods> _serverMethods;
+  Inject<SocialServerMethods> _server;
   Inject<TableInvitesService> _tableInvites;
   Inject<IUIController> _uiController;
   InjectIfAny<ILobbyTabs> _lobby;

@@ -23,7 +23,7 @@ Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadMoreGifts(std::in
 Task<OperationResultOf<GiftsService::Gifts>> GiftsService::LoadPage(std::int64_t playerId, int giftCount,
                                                                     std::optional<std::int64_t> after,
                                                                     CancellationToken token) {
-  auto answer = co_await _serverMethods->GetGifts(playerId, giftCount, after, token);
+  auto answer = co_await _server->GetGifts(playerId, giftCount, after, token);
   if (!answer.Success()) {
     co_return OperationResult();
   }
@@ -38,7 +38,7 @@ Task<OperationResultOf<GiftsService::Shop>> GiftsService::LoadGiftShop(Cancellat
   if (!_giftShopRateLimiter.TryCapturePerformAction() && _giftShopCache) {
     co_return {{.Success = true}, *_giftShopCache};
   }
-  auto answer = co_await _serverMethods->GetShop(token);
+  auto answer = co_await _server->GetShop(token);
   if (!answer.Success()) {
     co_return OperationResult();
   }
@@ -63,7 +63,7 @@ Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, da
 }
 
 Task<OperationResult> GiftsService::SendGift(std::int64_t playerId, std::string giftId) {
-  co_return ToOperationResult(co_await _serverMethods->SendGift(playerId, giftId, _profile->PlayerProfile().Id));
+  co_return ToOperationResult(co_await _server->SendGift(playerId, giftId, _profile->PlayerProfile().Id));
 }
 
 }  // namespace client

@@ -39,7 +39,7 @@ class GiftsService : public Service {
   Task<OperationResultOf<Gifts>> LoadPage(std::int64_t playerId, int giftCount, std::optional<std::int64_t> after,
                                           CancellationToken token);
 
-  Inject<GiftsServerMethods> _serverMethods;
+  Inject<GiftsServerMethods> _server;
   Inject<PlayerProfileService> _profile;
   Inject<TimeService> _time;
   Inject<IUIController> _uiController;

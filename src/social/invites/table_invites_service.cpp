@@ -11,7 +11,7 @@
 namespace client {
 
 Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
-  auto answer = co_await _serverMethods->GetUnreadInvitesCount();
+  auto answer = co_await _server->GetUnreadInvitesCount();
   if (answer.Success()) {
     PublishUnreadCount(answer.Item.UnreadInvitesCount);
     _existActiveInvites = answer.Item.ActiveInvitesExists;
@@ -69,7 +69,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
       senders.push_back(item->LastInvite->FromPlayerId);
     }
   }
-  RequestResult answer = co_await _serverMethods->ReadTableInvites(std::move(senders));
+  RequestResult answer = co_await _server->ReadTableInvites(std::move(senders));
   if (answer.Success()) {
     PublishUnreadCount(0);
   }
@@ -78,7 +78,7 @@ Task<bool> TableInvitesService::ReadAllTableInvites() {
 
 Task<bool> TableInvitesService::RejectTableInvite(TableInvite invite, bool isCompletely) {
   SetDeclined(invite, isCompletely);
-  RequestResult answer = co_await _serverMethods->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
+  RequestResult answer = co_await _server->RejectTableInvite(invite.RoomId, invite.FromPlayerId, isCompletely);
   Item item = FindLike(invite);
   if (item && answer.Success() && isCompletely) {
     item->LastInvite->State = data::TableInviteState::Outdated;
@@ -103,7 +103,7 @@ Task<bool> TableInvitesService::AcceptTableInvite(TableInvite invite) {
   if (Item item = FindLike(invite)) {
     item->LastInvite->State = data::TableInviteState::Outdated;
     if (item->UnreadCount > 0) {
-      RequestResult answer = co_await _serverMethods->ReadTableInvites({item->LastInvite->FromPlayerId});
+      RequestResult answer = co_await _server->ReadTableInvites({item->LastInvite->FromPlayerId});
       if (answer.Success()) {
         item->UnreadCount = 0;
         Recount();
@@ -128,7 +128,7 @@ Task<OperationResult> TableInvitesService::OpenRoomByInvite(std::string roomId, 
     co_return OperationResult();
   }
   bool isThere = co_await AcceptTableInvite(*found->LastInvite);
-  co_await _serverMethods->ReadTableInvites({fromPlayerId});
+  co_await _server->ReadTableInvites({fromPlayerId});
   co_return OperationResult{.Success = isThere};
 }
 
@@ -242,7 +242,7 @@ TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<
 
 template <class Game>
 Task<std::optional<TableInvitesService::History>> TableInvitesServiceOf<Game>::RequestHistory() {
-  auto answer = co_await _serverMethods->GetTableInvites<Game>();
+  auto answer = co_await _server->GetTableInvites<Game>();
   if (!answer.Success()) {
     co_return std::nullopt;
   }

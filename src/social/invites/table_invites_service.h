@@ -105,7 +105,7 @@ class TableInvitesService : public Service {
   void OnTableInviteOutdated(std::int64_t fromPlayerId);
   void OnRoomGone(const std::string& roomId);
 
-  Inject<TableInvitesServerMethods> _serverMethods;
+  Inject<TableInvitesServerMethods> _server;
 
  private:
   void TakeHistory(History history);

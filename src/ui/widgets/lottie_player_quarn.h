@@ -21,7 +21,7 @@ struct LottieMarkers {
   JSON(Named("markers", Markers))
 };
 
-/// Plays a Lottie animation, or the marker of it that its template names, once or in a loop.
+/// Plays a Lottie animation in either game, or the marker of it that its template names, once or in a loop.
 ///
 ///   <LottiePlayerQuarn id="player" resolution="250" stateName="idle" autoPlay="true" loop="true"/>
 ///

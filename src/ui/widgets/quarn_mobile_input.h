@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Where the player writes messages, names, and what to look for. Its template is TextInput.
+/// Where the player writes, in either game and on every device: messages, names, and what to look for. Its template is
+/// TextInput.
 class QuarnMobileInput : public TextField {
  public:
   Event<> Tapped;  // also while it can't be written in
