@@ -4,6 +4,7 @@
 #include "developers/debug_console.h"
 #include "developers/debug_console_service.h"
 #include "developers/debug_panel_methods.h"
+#include "engine/device/system.h"
 #include "game/screens/quarn_replay.h"
 #include "game/screens/replay_room.h"
 #include "lobby/lobby_screen.h"
@@ -140,6 +141,11 @@ TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {
   visitor->WaitFor("Share logs");
   visitor->SavePicture("pictures/console.png");
   EXPECT_FALSE(visitor->Sees("Edit tokens"));  // it changes the account
+  visitor->Tap(visitor->Find("Share logs"));
+  visitor->WaitFor("The log is copied");
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/console-shared.png");
+  EXPECT_NE(device::GetClipboard().find("Response GET"), std::string::npos);
   for (const std::string tool : {"Log Sentry Config", "Log DeviceId", "Show RC Values", "Show Wheel"}) {
     auto found = std::ranges::find(DebugPanelMethods(), tool, &DebugTool::label);
     found->run(Gameplay());

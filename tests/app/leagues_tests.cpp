@@ -6,6 +6,7 @@
 #include "competitions/leagues/league_widget.h"
 #include "services/player/player_profile_service.h"
 #include "social/mail/leave_game_punishment_popup.h"
+#include "social/mail/player_mailbox.h"
 #include "social/mail/warning_popup.h"
 #include "startup/client_outdated_dialog.h"
 
@@ -176,6 +177,26 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   SendMail(3, R"({"banType":1,"reasonKey":"Insults"})");
   visitor->WaitFor("Insults");
   visitor->SavePicture("pictures/mail-ban.png");
+}
+
+/// From one window to the next there is a moment without any.
+TEST_F(LeaguesAppTest, NoMailComesUpBetweenTwoWindows) {
+  Start().WaitFor("·");
+  auto& mailbox = Find<LeagueWidget>()->Home()->Get<PlayerMailbox>();
+  mailbox.PauseMailHandling();
+  bool hasCome = false;
+  mailbox.MailEnqueued.Add(&mailbox, [&] { hasCome = true; });
+  SendMail(4, R"({"lostResources":[{"currency":"Chips","amount":500}]})");
+  for (int i = 0; i < 600 && !hasCome; ++i) {
+    visitor->Wait(0.1);
+  }
+  ASSERT_TRUE(hasCome);
+  mailbox.ResumeMailHandling();
+  mailbox.PauseMailHandling();
+  visitor->Wait(1);
+  EXPECT_FALSE(Find<LeaveGamePunishmentPopup>());
+  mailbox.ResumeMailHandling();
+  visitor->WaitFor("You left the table");
 }
 
 /// Each of these could lock the player out, if its button lay below the screen.

@@ -141,6 +141,7 @@ TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
 
   device::SetClipboard("");
   CloseSettings();
+  Get<DominoPlayerStorageService>().UpdateBet(1000);  // as others wait for company where the lobby has looked
   Tap("Play");
   visitor->WaitFor("Waiting for players");  // which newcomers have the time to use
   visitor->Wait(1);

@@ -80,6 +80,7 @@ void ChatMessagesView::SetChat(const data::PlayerPublic& player) {
     ClosePanel();
   }
   _player = player;
+  _shown.Change();
   Clear();
   _newSince.reset();
   _friendStatus.reset();
@@ -100,7 +101,7 @@ bool ChatMessagesView::ClosePanel() {
 
 /// A chat that is there stays there, even if it can't be loaded anew.
 Task<> ChatMessagesView::LoadChat() {
-  bool isLoaded = co_await _chats->LoadChatMessages(_player, FetchMessageBatchSize);
+  bool isLoaded = co_await _shown.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
   if (isLoaded) {
     Start(ReadSoon(SecondsToSee));
   } else if (_chats->Chat().HasFirstPage) {

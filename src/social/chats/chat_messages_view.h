@@ -10,6 +10,7 @@
 #include "reaction_messages_input_component.h"
 #include "table_invite_messages_input_component.h"
 #include "util/atomic_bool.h"
+#include "util/shown_item.h"
 
 namespace client {
 
@@ -97,6 +98,7 @@ class ChatMessagesView : public Component, public ISendChatMessageHandler, publi
   Child<ReactionMessagesInputComponent> _reactions{"reactions"};
 
   data::PlayerPublic _player;
+  ShownItem _shown;  // the chat with this player
   std::vector<ChatRow> _rows;
   std::optional<std::int64_t> _newSince;  // what has come later was not shown yet
   std::optional<data::FriendStatus> _friendStatus;

@@ -49,7 +49,7 @@ Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
     co_return;
   }
   while (!_mails.empty()) {
-    if (_pause) {
+    while (_pause && !_pause->IsSet()) {  // again, as another pause may have begun before this goes on
       co_await _pause->Wait(token);
     }
     if (token.IsCancelled() || !co_await Handle(_mails.front(), token)) {

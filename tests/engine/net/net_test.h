@@ -18,6 +18,11 @@ namespace net {
 /// Everything that a test of the net needs. Nothing may be left when it ends.
 class NetTest : public testing::Test {
  protected:
+  /// The thread sanitizer has a thread of its own, which comes with the first other one and stays.
+  static void SetUpTestSuite() {
+    std::thread([] {}).join();
+  }
+
   void TearDown() override {
     scope.reset();
     loop.Step();
@@ -27,7 +32,7 @@ class NetTest : public testing::Test {
   }
 
   ~NetTest() override {
-    EXPECT_TRUE(RunUntil([this] { return CountThreads() == _threads; }));
+    EXPECT_TRUE(RunUntil([this] { return CountThreads() <= _threads; }));
   }
 
   /// Runs frames until `isDone`. Tells whether that came in time.
