@@ -9,7 +9,8 @@
 
 using namespace json;
 
-namespace {
+/// Names of what is in an anonymous namespace are not found.
+namespace named {
 
 enum class Letter { A, B };
 enum class Chat { Text, Reaction, Unknown };
@@ -17,6 +18,14 @@ enum class Border { Low = -1, High = 126 };
 enum class Currency { Chips, Tickets };
 
 constexpr std::string_view WireName(Currency currency) { return currency == Currency::Chips ? "chip" : ""; }
+
+enum class Kind { Note, Gift };
+
+}  // namespace named
+
+using namespace named;
+
+namespace {
 
 /// Holds one value, so that its type can be tested alone.
 template <class T>
@@ -226,8 +235,6 @@ TEST(Records, InheritAndKeepDefaults) {
   EXPECT_TRUE(FromText<Dog>(R"({"isWet":false})", Plain)->IsWet);
   EXPECT_TRUE(FromText<Dog>(R"({"toys":null})", Plain)->Toys.empty());
 }
-
-enum class Kind { Note, Gift };
 
 struct Note {
   std::string Text;
