@@ -138,6 +138,10 @@ void Application::Step(double seconds) {
 }
 
 void Application::Draw() {
+  if (_framesToPaintWhole > 0) {
+    --_framesToPaintWhole;
+    OnUncovered();
+  }
   if (GetStage().NeedsDrawing()) {
     Rect view = FindView(_pixels);
     Point stage = GetStage().Root().Size();
@@ -232,6 +236,7 @@ void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
+    _framesToPaintWhole = 2;
     Rect view = FindView(pixels);
     GetStage().Resize(StageSize({view.width, view.height}));
     GetStage().Root().MarkPicture();

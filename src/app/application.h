@@ -78,6 +78,7 @@ class Application : public device::InputListener {
   std::optional<Session> _session;
   const double _callTimeout;
   Point _pixels;
+  int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
   bool _isResetting = false;
   bool _isOver = false;
 };

@@ -398,7 +398,9 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
     visitor->WaitForPictures();
   }
   Change(R"({"seasonSeconds":600})");
-  visitor->WaitForPictures();
+  for (int i = 0; i < 3; ++i) {  // until the last of the short seasons is over
+    visitor->WaitForPictures();
+  }
   visitor->SavePicture("pictures/grand-rotated.png");
 
   // What changes while the hub is away is asked for.

@@ -41,6 +41,7 @@ std::vector<Rect> Changes::Find(std::vector<Mark> marks, int age) {
   }
   _last = std::move(marks);
   _former.push_front(parts);
+  _former.resize(std::min(_former.size(), MostFrames));
   auto missed = static_cast<std::size_t>(age);
   if (missed == 0 || missed > _former.size()) {
     return {_last.front().place};
@@ -50,7 +51,6 @@ std::vector<Rect> Changes::Find(std::vector<Mark> marks, int age) {
       Add(parts, part);
     }
   }
-  _former.resize(std::min(_former.size(), MostFrames));
   return parts;
 }
 
