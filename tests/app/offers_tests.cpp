@@ -243,7 +243,9 @@ TEST_F(OffersTest, NameAndFaceArePaidOnce) {
 
 TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
   isHurrying = true;
-  Change(R"({"offerPause":0})");
+  std::int64_t today = time(nullptr) / Day % 7;
+  constexpr std::int64_t Saturday = 2;  // Mondays and Fridays have offers of their own
+  Change(R"({"offerPause":0,"clockShift":)" + std::to_string((Saturday + 7 - today) % 7 * Day) + "}");
   Enter();
   Control("games", R"({"playerId":100001,"won":30})");
   Control("league", R"({"playerId":100001,"amount":10})");
