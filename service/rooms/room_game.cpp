@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "room.h"
+#include "service/leagues/league_rules.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -134,12 +135,11 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _pauseEnd += ResultsTime * _service.situation.RoomPause;
 }
 
-/// The more players are behind somebody, and the higher the stakes, the more points that brings.
 void Room::CountForLeagues() {
   auto stake = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
   for (const Sitter& sitter : _sitters) {
     auto behind = std::ranges::count_if(_sitters, [&](const Sitter& other) { return other.place > sitter.place; });
-    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? behind * (10 + 5 * stake) : 0);
+    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? PointsOfVictory(behind, stake) : 0);
   }
 }
 
