@@ -11,7 +11,8 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr double Patience = 1;  // in seconds, for the way of the last move
+constexpr double GuestTime = 90;  // in seconds, in which nobody else takes the place of who is invited
+constexpr double Patience = 1;    // in seconds, for the way of the last move
 
 }  // namespace
 
@@ -99,7 +100,7 @@ void Room::EndInvites() {
 
 int Room::CountFreeSeats() const {
   auto kept =
-      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < LongestAbsence; });
+      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < GuestTime; });
   return static_cast<int>(_seats - std::ssize(_sitters) - kept);
 }
 

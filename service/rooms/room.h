@@ -172,6 +172,7 @@ class Room {
   void Remove(std::int64_t player);
   void SetTimer(Sitter& sitter, double pause, double duration);
   void WaitForPlayers();
+  double ReadyTime() const;
 
   bool BeginChecking();  // whether all are ready, once everybody has come
   void AnswerRaise(std::int64_t player, PlayerState answer);

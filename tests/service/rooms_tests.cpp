@@ -210,11 +210,30 @@ TEST_F(RoomsTest, TheStakesAreRaisedIfAllAgree) {
   }
 }
 
+/// At a table for anybody, too. Whoever is invited may have to find the invitation first.
+TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
+  std::int64_t host = service->accounts.Create();
+  std::int64_t guest = service->accounts.Create();
+  service->friendships.Request(host, guest);
+  service->friendships.Accept(guest, host);
+  Join(service->quarn, host, 500, QuarnTables[0]);
+  Room& table = *service->rooms.FindOf(host, service->quarn.tableHub);
+  table.Invite(host, guest);
+  Pass(80);
+  Pass(5);
+  EXPECT_EQ(table.Sitters().size(), 1);
+  Pass(10);
+  Pass(5);
+  EXPECT_EQ(table.Sitters().size(), 2);
+}
+
 TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
   Open(3);
   room->Ready(players[0]);
   room->Connect(players[1], false);
   Pass(17);
+  EXPECT_EQ(room->Sitters().size(), 3u) << "as friends have more time";
+  Pass(30);
   EXPECT_EQ(room->GetState(), State::Waiting);
   EXPECT_EQ(room->Sitters().size(), 1u);
   Pass(40);

@@ -268,6 +268,19 @@ TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {
     ++count;
   }
   EXPECT_EQ(sent(0), 0);
+
+  // Who closes the client does not wait, and takes nothing with him.
+  Answer(path, "{}", 500);
+  for (int i = 0; i < 60; ++i) {
+    events.LogRoundEnded(i);
+  }
+  EXPECT_EQ(sent(25), 25);
+  RunUntil([] { return false; }, 0.1);  // until the failure has come
+  Answer(path, R"({"acceptedEventsCount":25})");
+  for (const auto& listener : surroundings.quitListeners) {
+    Await(listener());
+  }
+  EXPECT_EQ(Take(path).size(), 3);
 }
 
 TEST_F(ServicesTest, ThePayloadsOfTheShopBeginWithTheirOwnLetter) {

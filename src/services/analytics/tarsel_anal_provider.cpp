@@ -144,12 +144,16 @@ void TarselAnalProvider::OnTick() {
   }
 }
 
-/// What is on its way does not hold the newest events.
+/// All that waits, as nothing is kept until the next start. There is no time left to wait after a failure.
 Task<> TarselAnalProvider::SendLast() {
   while (_isSending) {
     co_await NextFrame();
   }
-  co_await SendBatch();
+  _retryMs = 0;
+  while (!_events.empty() && _retryMs == 0) {
+    co_await SendBatch();
+    co_await NextFrame();
+  }
 }
 
 Task<> TarselAnalProvider::SendBatch() {

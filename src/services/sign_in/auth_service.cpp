@@ -9,6 +9,7 @@
 #include "runtime/gameplay_events.h"
 #include "runtime/iapplication_services.h"
 #include "runtime/iui_controller.h"
+#include "runtime/known_views.h"
 
 namespace client {
 
@@ -55,15 +56,26 @@ Task<> AuthService::LearnBindings() {
   }
 }
 
-void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
-  _applicationServices->SwitchAccount(response.Token, response.RefreshToken);
+Task<RequestResult> AuthService::ReauthenticatePlayer(std::string provider, std::string providerToken) {
+  _uiController->PushScreen<WaitingScreen>();
+  auto result = co_await _server->SignInFromAnotherAccount(provider, providerToken);
+  if (result.Success()) {
+    _applicationServices->SwitchAccount(result.Item.Token, result.Item.RefreshToken);
+  } else {
+    _uiController->PopScreen<WaitingScreen>();
+  }
+  co_return result;
 }
 
 Task<bool> AuthService::DeleteAccount() {
+  _uiController->PushScreen<WaitingScreen>();
   RequestResult result = co_await _server->DeleteAccount();
   if (result.Success()) {
     _applicationServices->Logout();
-  } else if (result.Status == RequestStatus::Timeout) {  // all else has been told
+  } else {
+    _uiController->PopScreen<WaitingScreen>();
+  }
+  if (result.Status == RequestStatus::Timeout) {  // all else has been told
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

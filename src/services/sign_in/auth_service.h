@@ -5,6 +5,7 @@
 #include "engine/core/scope.h"
 #include "util/atomic_bool.h"
 #include "util/operation_result.h"
+#include "util/request_result.h"
 
 namespace client {
 
@@ -38,10 +39,13 @@ class AuthService : public Service {
 
   Task<> UpdatePlayerBindings(CancellationToken token = {});
 
-  /// Goes on with another account.
-  void ReauthenticatePlayer(const data::TokenResponse& response);
+  // These leave the present account. Meanwhile everything is covered, and no way to a table is open: whatever the
+  // player began would be lost.
 
-  /// Logs out when it is done, also if whoever asked for it has gone meanwhile: nothing works without an account.
+  /// Goes on with another account, to which the player has proved to belong.
+  Task<RequestResult> ReauthenticatePlayer(std::string provider, std::string providerToken);
+
+  /// Logs out when it is done.
   Task<bool> DeleteAccount();
 
  private:
