@@ -118,16 +118,10 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     sitter.place = outcome.place;
     sitter.revenue = static_cast<int>(share - Stake());
     data::PlayerResultData result;
-    result.Id = sitter.Id();
+    sitter.Introduce(result);
     result.Type = outcome.type;
     result.Place = outcome.place;
     result.Revenue = *sitter.revenue;
-    result.Name = sitter.card.Name;
-    result.AvatarUrl = sitter.card.AvatarUrl;
-    result.LeagueId = sitter.card.LeagueId;
-    result.ProfileStatusId = sitter.card.ProfileStatusId;
-    result.CityId = sitter.card.CityId;
-    result.TrophyTier = sitter.card.TrophyTier;
     _gameOver->PlayerResults->push_back(result);
   }
   _service.stakes.PayOut(id, parts);

@@ -75,16 +75,17 @@ Task<> RestService::ChooseHost(CancellationToken token) {
     Start(Try(hosts[i], ProbeDelay * static_cast<double>(i), choice, token));
   }
   _host = co_await choice->host.Wait();
-  if (!_host.empty()) {
+  if (_host.empty()) {
+    std::string all;
+    for (const std::string& host : _config->Environment().Hosts) {
+      all += (all.empty() ? "" : ", ") + host;
+    }
+    LogError("Failed to choose host from: {0}, defaulting to first.", all);
+    _host = first;
+  } else {
     LogInfo("Chosen host is: {0}", _host);
-    co_return;
   }
-  std::string all;
-  for (const std::string& host : _config->Environment().Hosts) {
-    all += (all.empty() ? "" : ", ") + host;
-  }
-  LogError("Failed to choose host from: {0}, defaulting to first.", all);
-  _host = first;
+  HostChosen.Raise(_host);
 }
 
 /// Sends it, and once more if somebody has to solve a captcha first.

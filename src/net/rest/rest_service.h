@@ -27,6 +27,7 @@ class RestService : public Service, public RestCaller {
  public:
   /// Asks all servers of the build and takes the first that answers, else the first of all.
   Task<> ChooseHost(CancellationToken token = {});
+  Event<std::string> HostChosen;
 
   const std::string& Host() const { return _host; }  // empty until one is chosen
   std::string HostUrl() const { return "https://" + _host; }
