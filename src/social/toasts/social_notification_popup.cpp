@@ -1,5 +1,6 @@
 #include "social_notification_popup.h"
 
+#include "room/room_state_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
 
@@ -22,8 +23,9 @@ void SocialNotificationPopup::OnActivate() {
     CloseSilent();
     return;
   }
-  if (_gameRoomActions && _gameRoomActions->GameScreen()) {
-    MakeRoomForTable();
+  MakeRoomAtTable();
+  if (_roomState) {
+    _roomState->RoomStateChanged.Add(this, &SocialNotificationPopup::MakeRoomAtTable);  // which may open below it
   }
   SetActive(true);
   SlideIn();
@@ -31,7 +33,10 @@ void SocialNotificationPopup::OnActivate() {
 }
 
 /// So that it lies between the buttons in the corners, and above who sits there.
-void SocialNotificationPopup::MakeRoomForTable() {
+void SocialNotificationPopup::MakeRoomAtTable() {
+  if (!_gameRoomActions || !_gameRoomActions->GameScreen()) {
+    return;
+  }
   Placement placement = GetNode().GetPlacement();
   placement.axes[Width].before = placement.axes[Width].after = _marginAtTable;
   placement.axes[Height].before = _topAtTable;

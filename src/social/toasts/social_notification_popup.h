@@ -7,6 +7,7 @@
 namespace client {
 
 class IGameRoomActions;
+class RoomStateService;
 
 /// A toast: a card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it,
 /// can be flicked away, and answers to a tap. To show one:
@@ -42,13 +43,14 @@ class SocialNotificationPopup : public PopupBase {
 
  private:
   bool IsAllowed() const;
-  void MakeRoomForTable();
+  void MakeRoomAtTable();
   void SlideIn();
   void Hold();
   void LetGo();
   void CloseByItself();
 
   InjectIfAny<IGameRoomActions> _gameRoomActions;
+  InjectIfAny<RoomStateService> _roomState;
   Setting<float> _hiddenY{"hiddenY", 1328};  // above its place, as is the next one
   Setting<float> _marginAtTable{"marginAtTable", 150};
   Setting<float> _topAtTable{"topAtTable", 36};
