@@ -123,6 +123,7 @@ class Room {
 
  protected:
   virtual std::unique_ptr<AnyMatch> Deal(core::Random& random) const = 0;
+  virtual bool IsInPairs() const { return false; }
   virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
   virtual void Tell(const Sitter& receiver) const = 0;
 
@@ -157,6 +158,7 @@ class Room {
   static constexpr double LongestAbsence = 30;  // in seconds
 
   Sitter& Get(std::int64_t player);
+  int ChooseSeat(std::int64_t player) const;
   void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
   void Remove(std::int64_t player);
   void SetTimer(Sitter& sitter, double pause, double duration);
