@@ -11,8 +11,9 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr double GuestTime = 90;  // in seconds, in which nobody else takes the place of who is invited
-constexpr double Patience = 1;    // in seconds, for the way of the last move
+constexpr double GuestTime = 90;     // in seconds, in which nobody else takes the place of who is invited
+constexpr double ChoosingTime = 20;  // in which nobody comes while somebody looks whom to invite
+constexpr double Patience = 1;       // in seconds, for the way of the last move
 
 }  // namespace
 
@@ -114,7 +115,12 @@ void Room::EndInvites() {
   }
 }
 
+void Room::LetChooseGuests() { _choosesUntil = _time + ChoosingTime; }
+
 int Room::CountFreeSeats() const {
+  if (_time < _choosesUntil) {
+    return 0;
+  }
   auto kept =
       std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < GuestTime; });
   return static_cast<int>(_seats - std::ssize(_sitters) - kept);

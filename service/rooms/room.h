@@ -72,6 +72,7 @@ class Room {
 
   /// Keeps a seat free for a while. Into a private room only those come who are invited.
   void Invite(std::int64_t from, std::int64_t to);
+  void LetChooseGuests();  // before strangers take all places
   void ForgetInvited(std::int64_t player);
   void EndInvites();
 
@@ -183,6 +184,7 @@ class Room {
 
   const data::LobbyConfig& _config;
   std::map<std::int64_t, double> _invited;
+  double _choosesUntil = 0;
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasPlayed = false;

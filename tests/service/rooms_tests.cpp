@@ -218,6 +218,11 @@ TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
   service->friendships.Accept(guest, host);
   Join(service->domino, host, 500, DominoTables[0]);
   Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  table.LetChooseGuests();
+  for (int i = 0; i < 3; ++i) {
+    Pass(6);
+  }
+  EXPECT_EQ(table.Sitters().size(), 1);
   table.Invite(host, guest);
   for (int i = 0; i < 8; ++i) {
     Pass(10);
