@@ -50,6 +50,14 @@ std::unique_ptr<AnyMatch> RoomOf<Kind>::Deal(core::Random& random) const {
 }
 
 template <class Kind>
+bool RoomOf<Kind>::IsInPairs() const {
+  if constexpr (std::is_same_v<Game, data::DominoGame>) {
+    return _settings.SpecificGameSettings.TeamSize == data::TeamSize::Duo;
+  }
+  return false;
+}
+
+template <class Kind>
 bool RoomOf<Kind>::IsOut(int seat) const {
   return GetMatch().ShowSeat(seat, -1).IsGameFinished();
 }

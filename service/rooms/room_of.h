@@ -28,6 +28,7 @@ class RoomOf : public Room {
   /// Adds what only some kinds of rooms have.
   virtual void Describe(typename Kind::Update& /*update*/, const Sitter& /*receiver*/) const {}
 
+  bool IsInPairs() const override;
   bool IsOut(int seat) const override;
 
  private:
