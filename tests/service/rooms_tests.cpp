@@ -32,6 +32,7 @@ class ShortMatch : public Match<Game> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome HowItEnded() const override { return {}; }
   bool PlayFor(int seat, core::Random&) override { return Move(seat).empty(); }
+  double ThinkingTime(int, core::Random& random) const override { return random.Number(1, 4); }
 
   std::string Move(int seat) {
     if (seat != _next) {
@@ -216,15 +217,27 @@ TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
   std::int64_t guest = service->accounts.Create();
   service->friendships.Request(host, guest);
   service->friendships.Accept(guest, host);
-  Join(service->quarn, host, 500, QuarnTables[0]);
-  Room& table = *service->rooms.FindOf(host, service->quarn.tableHub);
-  table.Invite(host, guest);
-  Pass(80);
-  Pass(5);
+  Join(service->domino, host, 500, DominoTables[0]);
+  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  table.LetChooseGuests();
+  for (int i = 0; i < 3; ++i) {
+    Pass(6);
+  }
   EXPECT_EQ(table.Sitters().size(), 1);
-  Pass(10);
+  table.Invite(host, guest);
+  for (int i = 0; i < 8; ++i) {
+    Pass(10);
+  }
+  EXPECT_EQ(table.Sitters().size(), 3);
+  table.SitDown(guest);
+  EXPECT_EQ(table.Find(guest)->seat, 2) << "to play with his friend, not against him";
+
+  table.Exit(guest);
+  table.Invite(host, guest);
+  Pass(95);
   Pass(5);
-  EXPECT_EQ(table.Sitters().size(), 2);
+  EXPECT_EQ(table.Sitters().size(), 4);
+  EXPECT_FALSE(table.Find(guest));
 }
 
 TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
