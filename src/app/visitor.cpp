@@ -54,6 +54,16 @@ void Visitor::WaitFor(std::string_view words) {
   Wait(0.5);  // until it has come to rest
 }
 
+bool Visitor::WaitUntil(const std::function<bool()>& isDone) {
+  using Clock = std::chrono::steady_clock;
+  for (auto end = Clock::now() + Patience; !isDone() && Clock::now() < end;) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));  // for the service, if frames take no time
+    Pass(0.1);
+  }
+  _app.Draw();
+  return isDone();
+}
+
 void Visitor::WaitForPictures() {
   for (double passed = 0; passed < 1; passed += Frame) {
     std::this_thread::sleep_for(std::chrono::duration<double>(Frame) - shortestFrame);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 
 #include "application.h"
 #include "engine/draw/screen.h"
@@ -24,6 +25,10 @@ class Visitor {
 
   /// Lets real time pass until a text with these words is there. Throws if none comes.
   void WaitFor(std::string_view words);
+
+  /// Lets real time pass until this is so. Gives false if it never is. Nothing is drawn meanwhile, so that the client's
+  /// time goes on at nearly its pace on a busy machine too.
+  bool WaitUntil(const std::function<bool()>& isDone);
 
   /// Lets a second of real time pass, in which pictures come from the net.
   void WaitForPictures();

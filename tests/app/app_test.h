@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "app/visitor.h"
 #include "engine/core/file.h"
 #include "engine/net/http.h"
@@ -44,7 +46,10 @@ class AppTest : public testing::Test {
     app.reset();
   }
 
-  net::Routes MakeRoutes() const { return service::MakeRoutes(folder / "service", true, {.IsTutorialPaid = false}); }
+  net::Routes MakeRoutes() const {
+    return service::MakeRoutes(folder / "service", true,
+                               {.ClockShift = static_cast<double>(clockShift), .IsTutorialPaid = false});
+  }
 
   /// The service ends in the middle of all, and comes back at the same address.
   void RestartService() {
@@ -92,6 +97,16 @@ class AppTest : public testing::Test {
     visitor->WaitForPictures();
   }
 
+  static constexpr std::int64_t Day = 24 * 60 * 60;  // in seconds
+
+  /// To the next Tuesday at noon. There the clock of the service begins, so that a test finds the same whenever it
+  /// runs: much begins anew at midnight, and Mondays and Fridays have offers of their own.
+  static std::int64_t SecondsToTuesday() {
+    constexpr std::int64_t Tuesday = 5 * Day + Day / 2;  // the first one of 1970
+    return 7 * Day - 1 - (time(nullptr) - Tuesday - 1) % (7 * Day);
+  }
+
+  const std::int64_t clockShift = SecondsToTuesday();  // of the service, until it is told another one
   std::string game = "quarn";
   int width = 1080;  // of the screen
   int height = 1920;

@@ -436,6 +436,20 @@ TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
   waitFor("Today", "Nobody has invited you");
 }
 
+TEST_F(ChatsTest, InvitationsAreOfTheDayThatThePlayerHas) {
+  setenv("TZ", "West+3", 1);
+  tzset();
+  Begin();
+  Befriend(5);
+  visitor->Tap(visitor->Find("Friends"));
+  Do(5, "invite");
+  auto& time = Get<TimeService>(Mine());
+  constexpr std::int64_t Hour = 60 * 60;
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + 13 * Hour);  // one at night, but ten in the evening here
+  visitor->Tap(FindPart("invitesToggle"));
+  visitor->WaitFor("Today");
+}
+
 TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   Begin();
   visitor->Tap(visitor->Find("Friends"));

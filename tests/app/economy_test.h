@@ -26,14 +26,7 @@ class EconomyTest : public AppTest {
     visitor->Wait(0.1);
   }
 
-  void WaitUntil(const std::function<bool()>& isDone) {
-    using Clock = std::chrono::steady_clock;
-    for (auto end = Clock::now() + std::chrono::minutes(1); !isDone() && Clock::now() < end;) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      visitor->Wait(0.1);
-    }
-    EXPECT_TRUE(isDone());
-  }
+  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(visitor->WaitUntil(isDone)); }
 
  private:
   Node* _inLobby = nullptr;

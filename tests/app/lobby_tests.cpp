@@ -25,13 +25,7 @@ class LobbyTest : public AppTest {
     return app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<T>();
   }
 
-  void WaitUntil(const std::function<bool()>& isDone) {
-    for (int i = 0; i < 3000 && !isDone(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-      visitor->Wait(1 / 60.0);
-    }
-    EXPECT_TRUE(isDone());
-  }
+  void WaitUntil(const std::function<bool()>& isDone) { EXPECT_TRUE(visitor->WaitUntil(isDone)); }
 
   void WaitForHub() {
     WaitUntil([this] { return Get<LobbySocketService>().IsConnected(); });

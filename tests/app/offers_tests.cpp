@@ -28,8 +28,6 @@ namespace {
 
 class OffersTest : public EconomyTest {
  protected:
-  static constexpr int Day = 24 * 60 * 60;
-
   template <class T>
   T* Find() {
     return app->GetStage().Find<T>();
@@ -78,7 +76,7 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
   for (int day = 0; day < 3; ++day) {
     SCOPED_TRACE("day " + std::to_string(day + 1));
     Change(R"({"tokenLifetime":100000000,"doOffersComeUp":true,"offerPause":0,"clockShift":)" +
-           std::to_string(day * Day) + "}");
+           std::to_string(clockShift + day * Day) + "}");
     Enter();
     data::PlayerWallet before = Wallet();
     WaitUntil([&] { return Find<DailyBonusPopup>(); });
@@ -208,6 +206,7 @@ TEST_F(OffersTest, NoAdIsWatchedForNothing) {
 TEST_F(OffersTest, NameAndFaceArePaidOnce) {
   Album::SavePhoto(folder / "photo.png");
   Enter([this](Scope& scope) { scope.Singleton<Album>(folder / "photo.png").As<device::UserFiles>(); });
+  WaitForNews(Get<SocialSocketActions>());  // which also asks for the profile
   OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
   auto& popup = See<NameAndAvatarOfferPopup>("offer-name-new");
   std::string photo = *ReadFile(folder / "photo.png");
@@ -243,9 +242,7 @@ TEST_F(OffersTest, NameAndFaceArePaidOnce) {
 
 TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
   isHurrying = true;
-  std::int64_t today = time(nullptr) / Day % 7;
-  constexpr std::int64_t Saturday = 2;  // Mondays and Fridays have offers of their own
-  Change(R"({"offerPause":0,"clockShift":)" + std::to_string((Saturday + 7 - today) % 7 * Day) + "}");
+  Change(R"({"offerPause":0})");
   Enter();
   Control("games", R"({"playerId":100001,"won":30})");
   Control("league", R"({"playerId":100001,"amount":10})");

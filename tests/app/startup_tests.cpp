@@ -270,9 +270,15 @@ TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
     }
   };
   auto count = [] { return std::pair(Scope::Living(), Loop::Current().Unfinished().size()); };
-  comeBack();
-  wait(4000);
-  const auto expected = count();
+  std::pair<int, std::size_t> expected;
+  std::pair<int, std::size_t> before;
+  for (int i = 0; i < 8 && (i < 2 || expected != before); ++i) {  // on a busy machine much is still being loaded
+    before = expected;
+    comeBack();
+    wait(4000);
+    expected = count();
+  }
+  ASSERT_EQ(expected, before);
 
   const std::uint64_t seed = std::random_device()();
   SCOPED_TRACE(seed);

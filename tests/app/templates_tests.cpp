@@ -56,44 +56,13 @@ class TemplatesTest : public AppTest {
     return name.ends_with("Screen") || name.ends_with("Dialog") || name.ends_with("Popup");
   }
 
-  std::shared_ptr<Scope> room;
-
- private:
-  LogListener _log{[](LogLevel level, std::string_view line) {
-    if (level >= LogLevel::Error) {
-      ADD_FAILURE() << line;
-    }
-  }};
-};
-
-TEST_F(TemplatesTest, AreWhole) {
-  Begin();
-  for (const std::string& name : AllTemplates()) {
-    Draw(name, "pictures/templates");
-  }
-  room.reset();
-  game = "domino";
-  Begin();
-  for (const std::string& name : AllTemplates()) {
-    if (name.find("Domino") != std::string::npos) {
-      Draw(name, "pictures/templates");
-    }
-  }
-}
-
-TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
-  struct Case {
-    int width;
-    int height;
-    const char* language;
-  };
-  for (const Case& each : {Case{720, 1280, "ru"}, {1080, 2400, "en"}, {1536, 2048, "ru"}}) {
-    width = each.width;
-    height = each.height;
+  /// Opens every screen.
+  void FitTexts(int screenWidth, int screenHeight, const char* language) {
+    width = screenWidth;
+    height = screenHeight;
     Begin();
-    room->Get<LocalizationService>().SetLanguage(each.language);
+    room->Get<LocalizationService>().SetLanguage(language);
     std::string pictures = "pictures/" + std::to_string(width) + 'x' + std::to_string(height);
-    SCOPED_TRACE(pictures);
     for (const std::string& name : AllTemplates()) {
       if (IsOpenedAlone(name)) {
         Draw(name, pictures, [](Node& view) {
@@ -105,9 +74,49 @@ TEST_F(TemplatesTest, FitEveryScreenAndLanguage) {
         });
       }
     }
-    room.reset();
   }
+
+  std::shared_ptr<Scope> room;
+
+ private:
+  LogListener _log{[](LogLevel level, std::string_view line) {
+    if (level >= LogLevel::Error) {
+      ADD_FAILURE() << line;
+    }
+  }};
+};
+
+/// In parts, as there are many.
+class AllTemplatesTest : public TemplatesTest, public testing::WithParamInterface<std::size_t> {
+ public:
+  static constexpr std::size_t Parts = 4;
+
+ protected:
+  void DrawPart(const std::vector<std::string>& names) {
+    for (std::size_t i = GetParam(); i < names.size(); i += Parts) {
+      Draw(names[i], "pictures/templates");
+    }
+  }
+};
+
+TEST_P(AllTemplatesTest, AreWhole) {
+  Begin();
+  DrawPart(AllTemplates());
+  room.reset();
+  game = "domino";
+  Begin();
+  std::vector<std::string> names = AllTemplates();
+  std::erase_if(names, [](const std::string& name) { return name.find("Domino") == std::string::npos; });
+  DrawPart(names);
 }
+
+INSTANTIATE_TEST_SUITE_P(Part, AllTemplatesTest, testing::Range<std::size_t>(0, AllTemplatesTest::Parts));
+
+TEST_F(TemplatesTest, FitASmallPhone) { FitTexts(720, 1280, "ru"); }
+
+TEST_F(TemplatesTest, FitALongPhone) { FitTexts(1080, 2400, "en"); }
+
+TEST_F(TemplatesTest, FitATablet) { FitTexts(1536, 2048, "ru"); }
 
 }  // namespace
 

@@ -136,9 +136,9 @@ class EveryButton : public AppTest {
 
   /// Something from outside, as it comes to a player on some days.
   void Happen() {
-    static constexpr std::pair<const char*, const char*> Events[] = {
+    const std::pair<const char*, std::string> Events[] = {
         {"situation", R"({"doOffersComeUp":true})"},
-        {"situation", R"({"doOffersComeUp":true,"clockShift":86400})"},
+        {"situation", R"({"doOffersComeUp":true,"clockShift":)" + std::to_string(clockShift + Day) + "}"},
         {"situation",
          R"({"doOffersComeUp":true,"offers":{"rateUs":{"canClaim":true,"showPopup":true,"popupWeight":900}}})"},
         {"situation", R"({"works":{"message":"Back soon","endDate":1}})"},

@@ -3,6 +3,7 @@
 #include "day_row.h"
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/time_service.h"
+#include "social/chats/chat_rows.h"
 #include "table_invite_history_list_item.h"
 
 namespace client {
@@ -44,7 +45,7 @@ void TableInvitesTabController::ShowHistory() {
   std::vector<Row> rows;
   std::int64_t last = 0;
   for (const Item& item : history) {
-    std::int64_t day = timeOf(item) / DayRow::Milliseconds;
+    std::int64_t day = LocalDayOf(timeOf(item));
     if (item->LastInvite && day != last) {
       rows.push_back({.day = last = day});
     }
@@ -64,7 +65,7 @@ void TableInvitesTabController::Show(std::vector<Row> rows) {
 }
 
 void TableInvitesTabController::ShowRows(int shift) {
-  std::int64_t today = _timeService->ServerTimestampMs() / DayRow::Milliseconds;
+  std::int64_t today = LocalDayOf(_timeService->ServerTimestampMs());
   auto show = [this, today](std::size_t index) -> Component& {
     const Row& row = _rows[index];
     if (!row.item) {
