@@ -194,6 +194,13 @@ TEST_F(FrameworkTest, ScreensEndWithTheirScope) {
   EXPECT_EQ(TakeStory(), "show2");
 }
 
+TEST_F(FrameworkTest, NothingCoversWhatThePlayerHasJustGot) {
+  ui->EnqueuePopup<TellingPopup>(1, {.queue = PopupsQueueType::Rewards});
+  ui->EnqueuePopup<TellingPopup>(2);
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "show1 show2 back1");
+}
+
 TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {
   auto* first = ui->EnqueuePopup<TellingPopup>(1);
   auto* second = ui->EnqueuePopup<TellingPopup>(2);

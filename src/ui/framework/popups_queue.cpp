@@ -46,6 +46,10 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
       queue.active = popup;
       try {
         popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
+        if (const Ref<PopupBase>& reward = _queues[PopupsQueueType::Rewards].active;
+            reward && type == PopupsQueueType::General) {
+          reward->GetNode().SetParent(*reward->GetNode().Parent());  // what the player has just got stays in front
+        }
         popup->OnActivate();
         Make<PopupShield>(*popup->Home(), popup->GetNode());
         co_await popup->Completion();
