@@ -114,7 +114,7 @@ Task<> ChatMessagesView::LoadChat() {
 }
 
 Task<> ChatMessagesView::LoadAnew() {
-  if (GetNode().IsShown()) {
+  if (_player.Id != 0 && GetNode().IsShown()) {
     co_await LoadChat();
   }
 }
