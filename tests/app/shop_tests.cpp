@@ -4,6 +4,7 @@
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"
 #include "net/hubs/social_socket_actions.h"
+#include "offers/offers_service.h"
 #include "runtime/ishop_doors.h"
 #include "runtime/time_service.h"
 
@@ -152,10 +153,12 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
   Enter();
   visitor->Tap(visitor->Find("Shop"));
   visitor->WaitFor("-70% OFF!");
-  auto& time = Get<TimeService>();
-  time.SetServerTimestamp(time.ServerTimestampSeconds() + 200000);
-  visitor->Wait(2);
-  EXPECT_FALSE(visitor->Sees("-70% OFF!"));
+  std::int64_t end = Get<TimeService>().ServerTimestampSeconds() + 3;
+  Change(R"({"offers":{"lifetimeOffer":{"shopItemKey":"offer_chips_10000","expirationDate":)" + std::to_string(end) +
+         "}}}");
+  Task<> load = Get<OffersService>().UpdateOffers();
+  WaitUntil([this] { return !visitor->Sees("-70% OFF!"); });
+  EXPECT_GE(Get<TimeService>().ServerTimestampSeconds(), end);
   EXPECT_TRUE(visitor->Sees("790 RUB"));
 }
 
