@@ -13,6 +13,7 @@
 #include "net/rest/rest_test.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/crash_reports.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
@@ -95,6 +96,7 @@ class ServicesTest : public RestTest {
     player = &scope->Child("player", [this](Scope& test) {
       test.Existing(lifecycle);
       test.Existing(folders);
+      test.Singleton<GameplayEvents>();
       test.Singleton<Phone>()
           .As<device::StoreAnalytics>()
           .As<device::StoreMessages>()

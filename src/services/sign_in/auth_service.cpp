@@ -6,6 +6,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iapplication_services.h"
 #include "runtime/iui_controller.h"
 #include "runtime/known_views.h"
@@ -13,6 +14,7 @@
 namespace client {
 
 void AuthService::OnStart() {
+  _events->SignedIn.Add(this, [this] { return UpdatePlayerBindings(); });
   _socialSocketActions->ForceRefreshTokenReceived.Add(
       this, [this] { core::Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
 }

@@ -12,6 +12,7 @@ namespace client {
 class AuthProvider;
 class AuthServerMethods;
 class AuthorizedRestService;
+class GameplayEvents;
 class IApplicationServices;
 class IUIController;
 class SocialSocketActions;
@@ -50,6 +51,7 @@ class AuthService : public Service {
  private:
   Task<> LearnBindings();
 
+  Inject<GameplayEvents> _events;
   Inject<AuthServerMethods> _server;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<IApplicationServices> _applicationServices;

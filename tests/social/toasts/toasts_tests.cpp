@@ -14,7 +14,7 @@ class ToastsTest : public UiTest {
   using Toast = TechnicalWorksSocialNotificationPopup;
 
   ToastsTest() {
-    scope->Get<Templates>().Add<SocialNotificationFrame>();
+    scope->Get<Templates>().Add<ToastFrame, ToastTimer>();
     RegisterViews<Toast>(*scope);
   }
 
