@@ -350,14 +350,4 @@ bool DominoMatch::Play(int seat, DominoMove (DominoOpponent::*choose)(core::Rand
   return (move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile)).empty();
 }
 
-/// The more tiles fit, the longer. To draw one takes no thought.
-double DominoMatch::ThinkingTime(int seat, core::Random& random) const {
-  const data::DominoRoomPlayerGameData& player = _players[seat];
-  if (player.State == PlayerState::BoneyardDrawer) {
-    return random.Number(0.3F, 0.7F);
-  }
-  auto fitting = std::ranges::count_if(*player.Hand, [this](const auto& tile) { return _line.Fits(tile); });
-  return random.Number(0.6F, std::min(1 + static_cast<float>(fitting) * 0.7F, 4.0F));
-}
-
 }  // namespace service

@@ -35,6 +35,17 @@ struct Sitter {
   std::optional<int> place;
 
   std::int64_t Id() const { return card.Id; }
+
+  /// Says in a record of the protocol who this is.
+  void Introduce(auto& player) const {
+    player.Id = card.Id;
+    player.Name = card.Name;
+    player.AvatarUrl = card.AvatarUrl;
+    player.LeagueId = card.LeagueId;
+    player.CityId = card.CityId;
+    player.TrophyTier = card.TrophyTier;
+    player.ProfileStatusId = card.ProfileStatusId;
+  }
 };
 
 /// A table from the first who sits down until the last has left: who sits where and is ready, what they play for and

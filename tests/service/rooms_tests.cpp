@@ -32,6 +32,7 @@ class ShortMatch : public Match<Game> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome HowItEnded() const override { return {}; }
   bool PlayFor(int seat, core::Random&) override { return Move(seat).empty(); }
+  double ThinkingTime(int, core::Random& random) const override { return random.Number(1, 4); }
 
   std::string Move(int seat) {
     if (seat != _next) {

@@ -2,9 +2,10 @@
 
 #include <cmath>
 #include <cstdio>
-#include <ranges>
+#include <map>
 
 #include "engine/scene/graphics.h"
+#include "engine/ui/controls.h"
 
 namespace client {
 
@@ -13,12 +14,14 @@ namespace {
 using namespace draw;
 
 struct Letters {
+  const draw::Text* text = nullptr;
   std::vector<Rect> places{};  // in pixels
   float size = 0;              // in units
   Colour colour{};             // of the first
 };
 
-/// Draws on another canvas, but texts without their shadows, or not at all. Keeps where their letters are.
+/// Draws on another canvas, but texts without their shadows, or not at all. Keeps where their letters are, but for
+/// those that bring a ground of their own, and those that are dimmed on purpose, as they can't be used now.
 class TextsApart final : public Canvas {
  public:
   TextsApart(Canvas& canvas, bool showsTexts, float scale)
@@ -26,13 +29,29 @@ class TextsApart final : public Canvas {
 
   const std::vector<Letters>& Texts() const { return _texts; }
 
-  void DrawBox(const Rect& place, const Box& box) override { _canvas.DrawBox(place, box); }
+  void DrawBox(const Rect& place, const Box& box) override {
+    _canvas.DrawBox(place, box);
+    constexpr float Veil = 0.3f;
+    if (box.fill.At(0.5f, 0.5f).a * _opacities.back() > Veil) {
+      Cover(place);
+    }
+  }
   void DrawPicture(const Picture& picture, const Rect& place, const PictureStyle& style) override {
     _canvas.DrawPicture(picture, place, style);
   }
   void DrawText(const Text& text, Point place, const TextEffect& effect) override {
+    if (_showsTexts) {
+      _canvas.DrawText(text, place, {.tint = effect.tint, .outline = effect.outline});
+    }
+    constexpr float Dimmed = 0.7f;
+    if (effect.outline.width > 0) {
+      Cover({place.x + text.Place().x, place.y + text.Place().y, text.Place().width, text.Place().height});
+    }
+    if (effect.outline.width > 0 || _opacities.back() < Dimmed) {
+      return;
+    }
     const Transform& toPixels = _transforms.back();
-    Letters letters;
+    Letters letters{.text = &text};
     for (const Text::Glyph& glyph : text.Glyphs()) {
       if (!glyph.isEmoji) {
         Point from = toPixels(place + glyph.origin + Point{0, -0.55f * glyph.size});
@@ -47,9 +66,6 @@ class TextsApart final : public Canvas {
       }
     }
     _texts.push_back(std::move(letters));
-    if (_showsTexts) {
-      _canvas.DrawText(text, place, {.tint = effect.tint, .outline = effect.outline});
-    }
   }
   void PushTransform(const Transform& transform) override {
     Keep();
@@ -84,6 +100,17 @@ class TextsApart final : public Canvas {
   void Keep() {
     _transforms.push_back(Transform(_transforms.back()));
     _opacities.push_back(float(_opacities.back()));
+  }
+
+  /// Letters behind this are not to be read now.
+  void Cover(const Rect& place) {
+    Point from = _transforms.back()(Point{place.x, place.y});
+    Point to = _transforms.back()(Point{place.Right(), place.Bottom()});
+    for (Letters& letters : _texts) {
+      std::erase_if(letters.places, [from, to](const Rect& letter) {
+        return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(letter.Centre());
+      });
+    }
   }
 
   Canvas& _canvas;
@@ -143,7 +170,7 @@ std::optional<float> Contrast(const Letters& letters, const Picture& with, const
 
 }  // namespace
 
-void TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
+bool TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
   std::vector<Letters> texts;
   auto draw = [&](bool showsTexts) {
     TextsApart canvas(renderer, showsTexts, scale);
@@ -155,23 +182,24 @@ void TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Scree
   };
   Picture with = draw(true);
   Picture without = draw(false);
-  std::vector<const scene::Text*> shown;
-  stage.Root().ForEachBelow<scene::Text>([&shown](scene::Text& text) { shown.push_back(&text); });
+  std::map<const draw::Text*, float> faint;
   for (const Letters& letters : texts) {
     constexpr float Large = 40;
     std::optional<float> contrast = Contrast(letters, with, without);
-    if (!contrast || *contrast >= (letters.size >= Large ? 3 : 4.5f)) {
-      continue;
+    if (contrast && *contrast < (letters.size >= Large ? 3 : 4.5f)) {
+      faint[letters.text] = *contrast;
     }
-    Point first = letters.places.front().Centre() * (1 / scale);
-    auto topFirst = std::views::reverse(shown);
-    auto found = std::ranges::find_if(topFirst, [first](const scene::Text* text) {
-      Point inside = text->GetNode().ToStage().Inverse()(first);
-      Point size = text->GetNode().Size();
-      return text->GetNode().IsShown() && inside.x >= 0 && inside.y >= 0 && inside.x < size.x && inside.y < size.y;
-    });
-    std::printf("  %.1f  %s\n", *contrast, found == topFirst.end() ? "?" : (*found)->GetText().c_str());
   }
+  bool isAllWell = true;
+  stage.Root().ForEachBelow<scene::Text>([&](const scene::Text& text) {
+    auto found = std::ranges::find_if(faint, [&text](const auto& one) { return text.Shows(*one.first); });
+    auto* control = text.GetNode().FindAbove<ui::Control>();
+    if (found != faint.end() && (!control || control->IsInteractable())) {
+      std::printf("  %.1f  %s\n", found->second, text.GetText().c_str());
+      isAllWell = false;
+    }
+  });
+  return isAllWell;
 }
 
 }  // namespace client

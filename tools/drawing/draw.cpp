@@ -2,8 +2,8 @@
 //
 //   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] WORD...
 //
-// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked is told,
-// and makes it end with 1.
+// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked, and what
+// is hard to read, is told, and makes it end with 1.
 
 #include <atomic>
 #include <cstdio>
@@ -22,6 +22,9 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/list.h"
+#include "game/cards/mesh_card_drawer.h"
+#include "game/cards/quarn_presets_service.h"
+#include "game/cards/release_card_preview.h"
 #include "no_application.h"
 #include "players/badge/register_badge.h"
 #include "runtime/app_runtime_config.h"
@@ -30,6 +33,7 @@
 #include "sample.h"
 #include "services/pictures/iavatars_loader.h"
 #include "services/pictures/icollections_loader.h"
+#include "services/player/player_profile_service.h"
 #include "services/register_services.h"
 #include "services/texts/localization_service.h"
 #include "ui/framework/stage_size.h"
@@ -249,10 +253,13 @@ int main(int count, char** arguments) {
     look.Singleton<device::ProtectedStore>(files);
     RegisterSharedCore(look, device::Folders::In(files), "assets", "made/sounds");
     RegisterBadgeViews(look);
+    look.Singleton<QuarnPresetsService>("assets/cards", "made/cards/faces.png");
   });
   auto& texts = scope->Get<LocalizationService>();
   texts.SetLanguage(options["language"]);
-  scope->Get<Templates>().Add<Design, PlayersListAdapter, Sample, StandIn>();
+  scope->Get<PlayerProfileService>().UpdatePlayerProfile(
+      [](data::PlayerProfileData& profile) { profile.Wallet = {.Chips = 12450, .Tickets = 35}; });
+  scope->Get<Templates>().Add<Design, MeshCardDrawer, PlayersListAdapter, ReleaseCardPreview, Sample, StandIn>();
   copies.Add("assets");
   copies.Add("templates");
   copies.Add("source/tools/drawing/samples", [&texts](const auto& sample) { return FillIn(sample, texts); });
@@ -279,7 +286,9 @@ int main(int count, char** arguments) {
         scope->Get<Stage>().Draw(renderer);
         renderer.End();
         draw::Read(*screen).Save(picture);
-        TellFaintTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x);
+        if (!TellFaintTexts(scope->Get<Stage>(), renderer, *screen, static_cast<float>(width) / size.x)) {
+          isAllWell = false;
+        }
       });
     }
   }

@@ -6,6 +6,8 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/ui.h"
+#include "game/cards/mesh_card_drawer.h"
+#include "game/cards/release_card_preview.h"
 #include "players/badge/player_info_component.h"
 #include "players/badge/trophy_container.h"
 #include "runtime/time_service.h"
@@ -86,6 +88,19 @@ void ShowTrophy(Node& node, const std::string& words) {
   trophy.TrophyTier = tier;
   trophy.CityPointsRewardMultiplier = boost;
   Nearest<TrophyContainer>(node).SetData(trophy);
+}
+
+void ShowCard(Node& node, const std::string& name) {
+  constexpr int Values = 13;
+  data::Card card{data::CardSuit::Clubs, data::CardValue::Two};
+  for (int i = 0; i < 4 * Values && ToText(card) != name; ++i) {
+    card = {static_cast<data::CardSuit>(1 + i / Values), static_cast<data::CardValue>(1 + i % Values)};
+  }
+  if (auto* face = node.FindBelow<MeshCardDrawer>()) {
+    face->SetValue(card);
+  } else {
+    Nearest<ReleaseCardPreview>(node).SetCard(card);
+  }
 }
 
 /// Where there is none of these, what stands between the | goes to the texts inside, one after the other.
@@ -215,6 +230,9 @@ void Sample::Show(Node& node) const {
   }
   if (!_trophy->empty()) {
     ShowTrophy(node, *_trophy);
+  }
+  if (!_card->empty()) {
+    ShowCard(node, *_card);
   }
   if (!_text->empty()) {
     Write(node, *_text);

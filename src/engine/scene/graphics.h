@@ -84,6 +84,9 @@ class Text : public Component {
   /// Whether its end is left out, for want of room.
   bool IsCut() const { return _text.IsCut(); }
 
+  /// Whether it is what draws this one.
+  bool Shows(const draw::Text& text) const { return &text == &_text; }
+
   /// The name of the link at a place on the stage. Empty if there is none.
   std::string_view LinkAt(Point place) const;
 
