@@ -74,16 +74,18 @@ class PlayerTicketsWidget : public PlayerCurrencyWidget {
   PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
 };
 
-/// Shows a reward. A part "discount" shows what it was before it was multiplied.
+/// Shows a reward. Its template says for how many characters there is room. A part "discount" shows what it was before
+/// it was multiplied.
 class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);
-  void ShowShortReward(const data::ResourceData& resource, std::size_t maxLength, bool isColored);
+  void ShowShortReward(const data::ResourceData& resource, bool isColored = false);
   void ShowShortReward(const data::MultipliedResource& resource, bool isActive);
 
  private:
   Child<Text> _reward{"reward"};
   OptionalChild<Text> _discount{"discount"};
+  Setting<int> _maxLength{"maxLength", 7};
 };
 
 }  // namespace client
