@@ -16,6 +16,9 @@ std::string WithMinus(std::string amount) { return amount.starts_with('-') ? "âˆ
 void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
   std::size_t length = static_cast<std::size_t>(*_maxLength);
   std::string amount = WithMinus(ToShortString(resource.Amount, length));
+  if (_isChange && resource.Amount > 0) {
+    amount.insert(0, "+");
+  }
   SetText(FillNamed(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
   _currency = resource.Currency;
 }

@@ -19,6 +19,7 @@ class ICurrencyParticlesTarget {
 };
 
 /// Shows an amount.  <CurrencyContainer id="price" style="amount" template="+{0}"/>
+/// One that `isChange` says so with a plus, too, and not only with a minus.
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
   void SetCurrency(const data::ResourceData& resource, bool withResourceIcon);
@@ -29,6 +30,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  private:
   Setting<int> _maxLength{"maxLength", 5};
   Setting<std::string> _template{"template", "{0}"};
+  Setting<bool> _isChange{"isChange"};
   Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
   data::Currency _currency = data::Currency::Chips;
 };
