@@ -1,4 +1,4 @@
-#include "offer_book.h"
+#include "offer_rules.h"
 #include "service.h"
 #include "util/result_keys.h"
 
@@ -8,7 +8,7 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-/// Keeps the books of all players.
+/// Keeps what is remembered of the offers of all players.
 class OffersOffice {
  public:
   explicit OffersOffice(Service& service) : _service(service) {
@@ -35,16 +35,16 @@ class OffersOffice {
     data::LobbyOfferResponse response{
         .CycleCooldownSeconds = _service.situation.OfferPause,
         .CooldownBetweenPopupsSeconds = std::min(CooldownBetweenPopups, _service.situation.OfferPause)};
-    Pages pages = Load(call.player);
-    OfferBook book = Open(call, pages);
-    response.Offers = _service.situation.OfferPause > 0 ? book.ListForLobby() : book.List();
+    Histories histories = Load(call.player);
+    OfferRules rules = Open(call, histories);
+    response.Offers = _service.situation.OfferPause > 0 ? rules.ListForLobby() : rules.List();
     for (auto& [name, offer] : response.Offers) {
       offer = Change(offer);
     }
     for (const auto& [name, offer] : _service.situation.Offers) {
       response.Offers[name] = offer;
     }
-    for (const auto& [name, item] : OfferBook::ShopItems) {
+    for (const auto& [name, item] : OfferRules::ShopItems) {
       if (response.Offers.contains(name)) {
         data::ShopOfferItemResponse& shopItem = response.OfferShopItems.emplace_back();
         shopItem.Id = item;
@@ -59,38 +59,38 @@ class OffersOffice {
     std::string name(call.places[0]);
     data::ClaimOfferResponse response;
     _service.database.AtOnce([&] {
-      Pages pages = Load(call.player);
-      OfferBook book = OpenForClaim(call, pages, name);
-      if (!book.Find(name)) {
+      Histories histories = Load(call.player);
+      OfferRules rules = OpenForClaim(call, histories, name);
+      if (!rules.Find(name)) {
         throw Refusal(Keys::OfferNotAssigned);
       }
-      std::optional<OfferBook::Reward> reward = book.Claim(name);
+      std::optional<OfferRules::Reward> reward = rules.Claim(name);
       if (!reward) {
         throw Refusal(Keys::OfferNotClaimableByPlayer);
       }
-      Save(call.player, name, pages[name]);
+      Save(call.player, name, histories[name]);
       for (const data::ResourceData& resource : reward->resources) {
         Pay(call.player, resource, reward->reason);
       }
       if (reward->boost > 0) {
         _service.leagues.BoostFor(call.player, reward->boost);
       }
-      response.UpdatedOffers[name] = Change(Open(call, pages).Find(name).value_or(json::Raw()));
+      response.UpdatedOffers[name] = Change(Open(call, histories).Find(name).value_or(json::Raw()));
     });
     return response;
   }
 
   void Hide(const Call& call) {
     std::string name(call.places[0]);
-    Pages pages = Load(call.player);
-    Open(call, pages).Hide(name);
-    Save(call.player, name, pages[name]);
+    Histories histories = Load(call.player);
+    Open(call, histories).Hide(name);
+    Save(call.player, name, histories[name]);
   }
 
   /// The answer for one offer is read by other rules.
   net::Reply Get(const Call& call) {
-    Pages pages = Load(call.player);
-    std::optional<json::Raw> offer = Open(call, pages).Find(call.Get("offerName"));
+    Histories histories = Load(call.player);
+    std::optional<json::Raw> offer = Open(call, histories).Find(call.Get("offerName"));
     if (!offer) {
       throw Refusal(Keys::OfferNotAssigned);
     }
@@ -98,7 +98,7 @@ class OffersOffice {
   }
 
  private:
-  using Pages = std::map<std::string, OfferBook::Page>;
+  using Histories = std::map<std::string, OfferRules::History>;
 
   static constexpr std::int64_t LongestBreak = 60 * 60;  // within a visit
 
@@ -126,27 +126,27 @@ class OffersOffice {
 
   /// What was offered before midnight is paid for some minutes more, as the player still looks at it. It counts as
   /// taken in the last second of that day, and the answer tells what there is today.
-  OfferBook OpenForClaim(const Call& call, Pages& pages, const std::string& name) {
+  OfferRules OpenForClaim(const Call& call, Histories& histories, const std::string& name) {
     constexpr std::int64_t Keeping = 10 * 60;
     std::int64_t now = _service.situation.Seconds();
-    std::int64_t midnight = now - now % OfferBook::Day;
+    std::int64_t midnight = now - now % OfferRules::Day;
     auto offered = _service.database.Find<std::int64_t>("select last from visits where player = ?", call.player);
     std::int64_t yesterday = midnight - 1;
-    bool isKept = offered && *offered < midnight && *offered >= midnight - OfferBook::Day && now < midnight + Keeping;
-    Pages tried = pages;
-    if (isKept && pages[name].claimed < yesterday && Open(call, tried, true, yesterday).Claim(name)) {
-      return Open(call, pages, true, yesterday);
+    bool isKept = offered && *offered < midnight && *offered >= midnight - OfferRules::Day && now < midnight + Keeping;
+    Histories tried = histories;
+    if (isKept && histories[name].claimed < yesterday && Open(call, tried, true, yesterday).Claim(name)) {
+      return Open(call, histories, true, yesterday);
     }
-    return Open(call, pages, true);
+    return Open(call, histories, true);
   }
 
   /// What was offered after a game can still be taken when that is a while ago.
-  OfferBook Open(const Call& call, Pages& pages, bool isClaim = false, std::optional<std::int64_t> time = {}) {
-    OfferBook::Player player{.id = call.player,
-                             .chips = _service.accounts.CountChips(call.player),
-                             .isVip = _service.vips.IsVip(call.player),
-                             .hasJustPlayed = isClaim || call.Get("isGameEnded") == "True",
-                             .boostedUntil = _service.leagues.BoostedUntil(call.player)};
+  OfferRules Open(const Call& call, Histories& histories, bool isClaim = false, std::optional<std::int64_t> time = {}) {
+    OfferRules::Player player{.id = call.player,
+                              .chips = _service.accounts.CountChips(call.player),
+                              .isVip = _service.vips.IsVip(call.player),
+                              .hasJustPlayed = isClaim || call.Get("isGameEnded") == "True",
+                              .boostedUntil = _service.leagues.BoostedUntil(call.player)};
     if (_service.leagues.IsCompeting(call.player)) {
       player.league = _service.leagues.LeagueOf(call.player).id;
     }
@@ -170,21 +170,21 @@ class OffersOffice {
         player.series = city;
       }
     }
-    return {pages, player, time.value_or(_service.situation.Seconds())};
+    return {histories, player, time.value_or(_service.situation.Seconds())};
   }
 
-  Pages Load(std::int64_t player) {
-    Pages pages;
+  Histories Load(std::int64_t player) {
+    Histories histories;
     for (auto& [offer, count, claimed, seen] : _service.database.Get<std::string, int, std::int64_t, std::int64_t>(
              "select offer, count, claimed, seen from offer_pages where player = ?", player)) {
-      pages[offer] = {count, claimed, seen};
+      histories[offer] = {count, claimed, seen};
     }
-    return pages;
+    return histories;
   }
 
-  void Save(std::int64_t player, const std::string& offer, const OfferBook::Page& page) {
-    _service.database.Run("insert or replace into offer_pages values (?, ?, ?, ?, ?)", player, offer, page.count,
-                          page.claimed, page.seenOnDay);
+  void Save(std::int64_t player, const std::string& offer, const OfferRules::History& history) {
+    _service.database.Run("insert or replace into offer_pages values (?, ?, ?, ?, ?)", player, offer, history.count,
+                          history.claimed, history.seenOnDay);
   }
 
   /// Offers that do not come up are there all the same.

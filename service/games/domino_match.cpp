@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "domino_opponent.h"
 #include "domino_scores.h"
 #include "util/result_keys.h"
 
@@ -331,7 +330,7 @@ data::DominoRoomPlayerGameData DominoMatch::ShowSeat(int seat, int receiver) con
 
 // Opponents
 
-bool DominoMatch::PlayFor(int seat, core::Random& random) {
+bool DominoMatch::Play(int seat, DominoMove (DominoOpponent::*choose)(core::Random&) const, core::Random& random) {
   PlayerState state = _players[seat].State;
   if (state == PlayerState::BoneyardDrawer) {
     int slot = 0;
@@ -347,18 +346,8 @@ bool DominoMatch::PlayFor(int seat, core::Random& random) {
   for (int other = 0; other < _settings.Seats; ++other) {
     players.push_back(ShowSeat(other, seat));
   }
-  DominoMove move = DominoOpponent(_settings.Mode, _line, players, _missing, seat).Choose(random);
+  DominoMove move = (DominoOpponent(_settings.Mode, _line, players, _missing, seat).*choose)(random);
   return (move.index ? Attack(seat, move.tile, *move.index) : Lead(seat, move.tile)).empty();
-}
-
-/// The more tiles fit, the longer. To draw one takes no thought.
-double DominoMatch::ThinkingTime(int seat, core::Random& random) const {
-  const data::DominoRoomPlayerGameData& player = _players[seat];
-  if (player.State == PlayerState::BoneyardDrawer) {
-    return random.Number(0.3F, 0.7F);
-  }
-  auto fitting = std::ranges::count_if(*player.Hand, [this](const auto& tile) { return _line.Fits(tile); });
-  return random.Number(0.6F, std::min(1 + static_cast<float>(fitting) * 0.7F, 4.0F));
 }
 
 }  // namespace service

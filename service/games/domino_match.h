@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/games.h"
-#include "domino_line.h"
+#include "domino_opponent.h"
 #include "match.h"
 
 namespace service {
@@ -36,7 +36,10 @@ class DominoMatch final : public Match<data::DominoGame> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome HowItEnded() const override { return _howItEnded; }
 
-  bool PlayFor(int seat, core::Random& random) override;
+  bool PlayFor(int seat, core::Random& random) override { return Play(seat, &DominoOpponent::Choose, random); }
+  bool PlayCasually(int seat, core::Random& random) override {
+    return Play(seat, &DominoOpponent::ChooseCasually, random);
+  }
   double ThinkingTime(int seat, core::Random& random) const override;
 
  private:
@@ -47,6 +50,7 @@ class DominoMatch final : public Match<data::DominoGame> {
   void FindFirstLead();
   bool CanLead(const Tile& tile) const { return !_firstLead || tile == *_firstLead; }
 
+  bool Play(int seat, DominoMove (DominoOpponent::*choose)(core::Random&) const, core::Random& random);
   std::string TryToLay(int seat, PlayerState state, const Tile& tile, std::optional<int> index);
   void Lay(int seat, const Tile& tile, std::optional<int> index);
   void AddPoints(data::DominoTeamSchema& team, int points);

@@ -16,6 +16,7 @@ constexpr double Fitting = 6;   // that all own tiles could be laid next
 constexpr double Blocking = 5;  // that the next player can't lay any
 constexpr double Fives = 2;     // a point of All Fives, which is sure
 constexpr double Whim = 4;
+constexpr double CasualWhim = 30;  // so that points are often overlooked
 
 int NumbersOf(const data::DominoTileSchema& tile) { return 1 << tile.FirstEnd | 1 << tile.SecondEnd; }
 
@@ -37,10 +38,21 @@ DominoOpponent::DominoOpponent(data::DominoGameMode mode, const DominoLine& line
 }
 
 DominoMove DominoOpponent::Choose(core::Random& random) const {
+  return FindBest([this](const DominoMove& move) { return Judge(move); }, Whim, random);
+}
+
+DominoMove DominoOpponent::ChooseCasually(core::Random& random) const {
+  auto countPoints = [this](const DominoMove& move) {
+    return _mode == data::DominoGameMode::AllFives ? data::CountFives(_line.SumOfEndsWith(move.tile, move.index)) : 0;
+  };
+  return FindBest(countPoints, CasualWhim, random);
+}
+
+DominoMove DominoOpponent::FindBest(const auto& judge, double whim, core::Random& random) const {
   DominoMove best;
   double most = -INFINITY;
   for (const DominoMove& move : FindMoves()) {
-    double worth = Judge(move) + random.Number(0, Whim);
+    double worth = judge(move) + random.Number(0, static_cast<float>(whim));
     if (worth > most) {
       most = worth;
       best = move;

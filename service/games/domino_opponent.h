@@ -23,9 +23,13 @@ class DominoOpponent {
   /// There must be one that can be laid.
   DominoMove Choose(core::Random& random) const;
 
+  /// The same as many do: any tile that fits, in All Fives rather one that brings points.
+  DominoMove ChooseCasually(core::Random& random) const;
+
  private:
   using Tile = data::DominoTileSchema;
 
+  DominoMove FindBest(const auto& judge, double whim, core::Random& random) const;
   std::vector<DominoMove> FindMoves() const;
   double Judge(const DominoMove& move) const;
   double ExpectPoints(const DominoLine& line, std::size_t seat) const;

@@ -58,7 +58,7 @@ class AnyMatch {
   virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
 
   /// How long somebody would think before that move, in seconds.
-  virtual double ThinkingTime(int /*seat*/, core::Random& random) const { return random.Number(1, 4); }
+  virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
 /// The same with what there is to see.

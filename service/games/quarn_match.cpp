@@ -186,12 +186,6 @@ bool QuarnMatch::PlayCasually(int seat, core::Random&) {
          Make(seat, QuarnOpponent(_now, seat).ChooseCasually()).empty();
 }
 
-/// The more moves there are, the longer; who can only take or pass soon does.
-double QuarnMatch::ThinkingTime(int seat, core::Random& random) const {
-  auto choices = static_cast<float>(_now.FindMoves(seat).size() - 1);
-  return random.Number(0.5F, std::min(1 + choices * 0.6F, 5.0F));
-}
-
 /// The same game, in which all that the player can't know has changed its place.
 QuarnMatch QuarnMatch::Imagine(int seat, core::Random& random) const {
   QuarnMatch match = *this;

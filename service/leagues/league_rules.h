@@ -28,6 +28,11 @@ const std::vector<League>& AllLeagues();
 /// The place of a league among all. The lowest for one that is unknown.
 std::size_t IndexOf(const std::string& league);
 
+/// The more players are behind somebody, and the higher the stake is among all, the more points that brings.
+inline std::int64_t PointsOfVictory(std::int64_t playersBehind, std::int64_t stake) {
+  return playersBehind * (10 + 5 * stake);
+}
+
 /// What somebody who is made up has earned, when so much of the season is over, from 0 to 1. Like people they play a
 /// few evenings, some of them often and some hardly at all. A `player` has the same season each time one asks.
 std::int64_t PointsOf(std::uint64_t player, const League& league, double share);

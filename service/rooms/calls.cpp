@@ -259,8 +259,11 @@ void AddRooms(Service& service) {
     const Room& room = RoomOfCall(service, call);
     return RoomDescription{room.id, room.GetSettingsText()};
   });
-  api.AddBeside("GET /game/{}/getPlayerInvites", {},
-                [&](const Call& call) { return service.invites.GetAnswers(RoomOfCall(service, call).id); });
+  api.AddBeside("GET /game/{}/getPlayerInvites", {}, [&](const Call& call) {
+    Room& room = RoomOfCall(service, call);
+    room.LetChooseGuests();  // as the clients ask when they show the friends
+    return service.invites.GetAnswers(room.id);
+  });
   api.AddBeside("POST /game/{}/exit", {}, [&](const Call& call) { RoomOfCall(service, call).Exit(call.player); });
   api.Add("POST /lobby/claimNewAvailableBet", [](const Call&) { throw Refusal(Keys::PlayerHaveNoNewAvailableBet); });
 }

@@ -11,7 +11,9 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr double Patience = 1;  // in seconds, for the way of the last move
+constexpr double GuestTime = 90;     // in seconds, in which nobody else takes the place of who is invited
+constexpr double ChoosingTime = 20;  // in which nobody comes while somebody looks whom to invite
+constexpr double Patience = 1;       // in seconds, for the way of the last move
 
 }  // namespace
 
@@ -57,13 +59,13 @@ void Room::SitDown(std::int64_t player) {
   if (_service.accounts.CountChips(player) < Stake()) {
     throw Refusal(Keys::PlayerNotEnoughChips);
   }
-  auto isBehindGap = [seat = 0](const Sitter& sitter) mutable { return sitter.seat != seat++; };
-  auto place = std::ranges::find_if(_sitters, isBehindGap);
-  _sitters.insert(place, Sitter{.card = _service.accounts.GetCard(player),
-                                .seat = static_cast<int>(place - _sitters.begin()),
-                                .isMadeUp = Accounts::IsMadeUp(player),
-                                .isConnected = Accounts::IsMadeUp(player),
-                                .lastSeen = _time});
+  int seat = ChooseSeat(player);
+  _sitters.insert(std::ranges::lower_bound(_sitters, seat, {}, &Sitter::seat),
+                  Sitter{.card = _service.accounts.GetCard(player),
+                         .seat = seat,
+                         .isMadeUp = Accounts::IsMadeUp(player),
+                         .isConnected = Accounts::IsMadeUp(player),
+                         .lastSeen = _time});
   if (_invited.erase(player)) {
     _service.invites.Accept(id, player);
   }
@@ -71,6 +73,22 @@ void Room::SitDown(std::int64_t player) {
     EndInvites();
   }
   Change();
+}
+
+/// The first free one. But in pairs, people want to play with their friends and not against them.
+int Room::ChooseSeat(std::int64_t player) const {
+  auto isFree = [this](int seat) { return std::ranges::find(_sitters, seat, &Sitter::seat) == _sitters.end(); };
+  auto host = std::ranges::find(_sitters, false, &Sitter::isMadeUp);
+  int partner = IsInPairs() && host != _sitters.end() ? (host->seat + _seats / 2) % _seats : -1;
+  if (IsInvited(player) && partner >= 0 && isFree(partner)) {
+    return partner;
+  }
+  for (int seat = 0; seat < _seats; ++seat) {
+    if (seat != partner && isFree(seat)) {
+      return seat;
+    }
+  }
+  return partner;
 }
 
 void Room::Invite(std::int64_t from, std::int64_t to) {
@@ -97,9 +115,14 @@ void Room::EndInvites() {
   }
 }
 
+void Room::LetChooseGuests() { _choosesUntil = _time + ChoosingTime; }
+
 int Room::CountFreeSeats() const {
+  if (_time < _choosesUntil) {
+    return 0;
+  }
   auto kept =
-      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < LongestAbsence; });
+      std::ranges::count_if(_invited, [this](const auto& invited) { return _time - invited.second < GuestTime; });
   return static_cast<int>(_seats - std::ssize(_sitters) - kept);
 }
 

@@ -35,6 +35,17 @@ struct Sitter {
   std::optional<int> place;
 
   std::int64_t Id() const { return card.Id; }
+
+  /// Says in a record of the protocol who this is.
+  void Introduce(auto& player) const {
+    player.Id = card.Id;
+    player.Name = card.Name;
+    player.AvatarUrl = card.AvatarUrl;
+    player.LeagueId = card.LeagueId;
+    player.CityId = card.CityId;
+    player.TrophyTier = card.TrophyTier;
+    player.ProfileStatusId = card.ProfileStatusId;
+  }
 };
 
 /// A table from the first who sits down until the last has left: who sits where and is ready, what they play for and
@@ -72,6 +83,7 @@ class Room {
 
   /// Keeps a seat free for a while. Into a private room only those come who are invited.
   void Invite(std::int64_t from, std::int64_t to);
+  void LetChooseGuests();  // before strangers take all places
   void ForgetInvited(std::int64_t player);
   void EndInvites();
 
@@ -123,6 +135,7 @@ class Room {
 
  protected:
   virtual std::unique_ptr<AnyMatch> Deal(core::Random& random) const = 0;
+  virtual bool IsInPairs() const { return false; }
   virtual bool IsOut(int seat) const = 0;  // has nothing to do any more in the game that goes on
   virtual void Tell(const Sitter& receiver) const = 0;
 
@@ -157,10 +170,12 @@ class Room {
   static constexpr double LongestAbsence = 30;  // in seconds
 
   Sitter& Get(std::int64_t player);
+  int ChooseSeat(std::int64_t player) const;
   void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
   void Remove(std::int64_t player);
   void SetTimer(Sitter& sitter, double pause, double duration);
   void WaitForPlayers();
+  double ReadyTime() const;
 
   bool BeginChecking();  // whether all are ready, once everybody has come
   void AnswerRaise(std::int64_t player, PlayerState answer);
@@ -180,6 +195,7 @@ class Room {
 
   const data::LobbyConfig& _config;
   std::map<std::int64_t, double> _invited;
+  double _choosesUntil = 0;
   double _time = 0;
   double _pauseEnd = 0;
   bool _hasPlayed = false;

@@ -16,6 +16,9 @@ using PlayerState = Room::PlayerState;
 
 }  // namespace
 
+/// Friends among themselves talk about the last game first, and keep nobody waiting.
+double Room::ReadyTime() const { return _service.situation.ReadyTime * (_isPrivate ? 3 : 1); }
+
 void Room::WaitForPlayers() {
   _state = State::Waiting;
   _betToRaise.reset();
@@ -38,7 +41,7 @@ bool Room::BeginChecking() {
   }
   for (Sitter& sitter : _sitters) {
     sitter.state = PlayerState::Confirmation;
-    SetTimer(sitter, 0, _service.situation.ReadyTime);
+    SetTimer(sitter, 0, ReadyTime());
   }
   Change();
   return true;
@@ -70,7 +73,7 @@ void Room::InitiateRaise(std::int64_t player) {
   for (Sitter& other : _sitters) {
     other.state = other.state == PlayerState::Ready ? PlayerState::RaiseBetConfirmationButReady
                                                     : PlayerState::RaiseBetConfirmation;
-    SetTimer(other, 0, _service.situation.ReadyTime);
+    SetTimer(other, 0, ReadyTime());
   }
   sitter.state = PlayerState::RaiseBetInitiate;
   Change();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "room.h"
+#include "service/leagues/league_rules.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -117,16 +118,10 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     sitter.place = outcome.place;
     sitter.revenue = static_cast<int>(share - Stake());
     data::PlayerResultData result;
-    result.Id = sitter.Id();
+    sitter.Introduce(result);
     result.Type = outcome.type;
     result.Place = outcome.place;
     result.Revenue = *sitter.revenue;
-    result.Name = sitter.card.Name;
-    result.AvatarUrl = sitter.card.AvatarUrl;
-    result.LeagueId = sitter.card.LeagueId;
-    result.ProfileStatusId = sitter.card.ProfileStatusId;
-    result.CityId = sitter.card.CityId;
-    result.TrophyTier = sitter.card.TrophyTier;
     _gameOver->PlayerResults->push_back(result);
   }
   _service.stakes.PayOut(id, parts);
@@ -134,12 +129,11 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _pauseEnd += ResultsTime * _service.situation.RoomPause;
 }
 
-/// The more players are behind somebody, and the higher the stakes, the more points that brings.
 void Room::CountForLeagues() {
   auto stake = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
   for (const Sitter& sitter : _sitters) {
     auto behind = std::ranges::count_if(_sitters, [&](const Sitter& other) { return other.place > sitter.place; });
-    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? behind * (10 + 5 * stake) : 0);
+    _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? PointsOfVictory(behind, stake) : 0);
   }
 }
 

@@ -50,6 +50,14 @@ std::unique_ptr<AnyMatch> RoomOf<Kind>::Deal(core::Random& random) const {
 }
 
 template <class Kind>
+bool RoomOf<Kind>::IsInPairs() const {
+  if constexpr (std::is_same_v<Game, data::DominoGame>) {
+    return _settings.SpecificGameSettings.TeamSize == data::TeamSize::Duo;
+  }
+  return false;
+}
+
+template <class Kind>
 bool RoomOf<Kind>::IsOut(int seat) const {
   return GetMatch().ShowSeat(seat, -1).IsGameFinished();
 }
@@ -101,14 +109,8 @@ void RoomOf<Kind>::Record() {
 template <class Kind>
 typename Kind::Player RoomOf<Kind>::Show(const Sitter& sitter, int receiver) const {
   typename Kind::Player player;
-  player.Id = sitter.Id();
-  player.Name = sitter.card.Name;
-  player.AvatarUrl = sitter.card.AvatarUrl;
+  sitter.Introduce(player);
   player.HatId = sitter.card.HatId;
-  player.LeagueId = sitter.card.LeagueId;
-  player.CityId = sitter.card.CityId;
-  player.TrophyTier = sitter.card.TrophyTier;
-  player.ProfileStatusId = sitter.card.ProfileStatusId;
   player.SeatIndex = sitter.seat;
   player.Timer = sitter.timer;
   player.IsConnected = sitter.isConnected;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "recorder.h"
+#include "replay_recorder.h"
 #include "room.h"
 #include "service/live_tables.h"
 
@@ -28,6 +28,7 @@ class RoomOf : public Room {
   /// Adds what only some kinds of rooms have.
   virtual void Describe(typename Kind::Update& /*update*/, const Sitter& /*receiver*/) const {}
 
+  bool IsInPairs() const override;
   bool IsOut(int seat) const override;
 
  private:
@@ -40,8 +41,8 @@ class RoomOf : public Room {
 
   Lobby<Game>& _lobby;
   const Settings _settings;
-  std::optional<Recorder> _recorder;  // of the card game
-  int _shownNumber = -1;              // of the change that the lobby knows
+  std::optional<ReplayRecorder> _recorder;  // of the card game
+  int _shownNumber = -1;                    // of the change that the lobby knows
   bool _isShown = false;
 };
 

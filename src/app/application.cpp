@@ -11,9 +11,9 @@
 #include "runtime/application_memory_watcher.h"
 #include "runtime/frame_rate.h"
 #include "runtime/iapplication_services.h"
-#include "surroundings.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/stage_size.h"
+#include "wide_screen_sides.h"
 
 namespace client {
 
@@ -162,8 +162,8 @@ void Application::DrawSurroundings(float beside) {
   constexpr draw::Shadow Shadow{.blur = 90, .colour = Black.Faded(0.5f)};
   draw::Renderer& renderer = _session->renderer;
   Point stage = GetStage().Root().Size();
-  Surroundings surroundings(renderer, stage, beside);
-  GetStage().Draw(surroundings);
+  WideScreenSides sides(renderer, stage, beside);
+  GetStage().Draw(sides);
   renderer.DrawBox({-beside, 0, beside, stage.y}, {.fill = draw::Fill({Far, draw::Clear, Far, draw::Clear})});
   renderer.DrawBox({stage.x, 0, beside, stage.y}, {.fill = draw::Fill({draw::Clear, Far, draw::Clear, Far})});
   renderer.DrawBox({0, 0, stage.x, stage.y}, {.fill = Black, .shadow = Shadow});

@@ -10,7 +10,7 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/user_files.h"
 #include "engine/device/vibration.h"
-#include "engine/scene/renewal.h"
+#include "engine/scene/live_reload.h"
 #include "game/screens/register_screens.h"
 #include "gameplay_scope.h"
 #include "lobby/register_lobby.h"
@@ -70,7 +70,7 @@ void RegisterCore(Scope& scope, const AppRuntimeConfig& config, const device::Fo
                   const device::Screen& screen, ApplicationServices::Requests requests, double callTimeout) {
   RegisterUiCore(scope, {"assets", "templates"}, "made/pictures");
   if (config.Profile().IsLocal) {
-    scope.Singleton<Renewal>();
+    scope.Singleton<LiveReload>();
   }
   scope.Singleton<ApplicationServices>(std::move(requests)).As<IApplicationServices>();
   scope.Singleton<GameplayScope>().As<IGameplayScope>();

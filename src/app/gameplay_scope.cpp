@@ -2,20 +2,21 @@
 
 #include "competitions/register_competitions.h"
 #include "developers/register_developers.h"
-#include "offers/register_offers.h"
 #include "economy/register_economy.h"
 #include "engine/json/enumerator.h"
 #include "game/cards/register_cards.h"
 #include "game/domino/register_domino.h"
-#include "room/register_room.h"
 #include "game/screens/replay_room.h"
 #include "game_room_scope.h"
 #include "lobby/register_lobby.h"
 #include "net/hubs/register_hubs.h"
+#include "offers/register_offers.h"
 #include "players/collections/register_collections.h"
 #include "profile/dialogs/register_dialogs.h"
 #include "profile/photos/register_photos.h"
+#include "room/register_room.h"
 #include "runtime/app_runtime_config.h"
+#include "runtime/gameplay_events.h"
 #include "services/register_services.h"
 #include "social/mail/register_mail.h"
 #include "social/register_social.h"
@@ -32,6 +33,7 @@ Scope& GameplayScope::Begin() {
   LogInfo("Application version: {0}, build number: {1}, platform: {2} environment: {3}", AppRuntimeConfig::GetVersion(),
           profile.BuildNum, json::NameOf(profile.BuildPlatform), profile.Name);
   Scope& scope = _core.Child("gameplay", [](Scope& gameplay) {
+    gameplay.Singleton<GameplayEvents>();
     RegisterHubsServices(gameplay);
     RegisterSharedServices(gameplay);
     RegisterCollectionsServices(gameplay);

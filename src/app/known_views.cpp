@@ -8,6 +8,7 @@
 #include "startup/maintenance_screen.h"
 #include "startup/preloader_screen.h"
 #include "startup/startup_error_popup.h"
+#include "ui/framework/waiting_screen.h"
 
 namespace client {
 

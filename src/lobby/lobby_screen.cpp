@@ -1,25 +1,21 @@
 #include "lobby_screen.h"
 
-#include "competitions/cities/tournaments_service.h"
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
-#include "competitions/leagues/leagues_service.h"
 #include "competitions/tournaments_tab.h"
 #include "data/configs.h"
 #include "matchmaking/table_widget.h"
-#include "net/hubs/social_socket_actions.h"
 #include "new_bet_available_popup.h"
-#include "players/collections/collections_service.h"
 #include "players/collections/recent_collections_queue.h"
 #include "room/game_room_actions.h"
 #include "room/tournament_series_actions.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iapplication_services.h"
 #include "services/configs/technical_works_watcher.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "social/friends/social_service.h"
-#include "social/global_chat/global_chat_service.h"
 #include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "util/diagnostic_stop_watch.h"
@@ -43,7 +39,6 @@ LobbyScreen::LobbyScreen() {
       core::Start(_socialService->LoadUnreadCounters());
     }
   });
-  _socialSocketActions->NewsMissed.Add(this, &LobbyScreen::LoadCounters);
   _tabs->TabsWindowClosed.Add(this,
                               [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
@@ -66,41 +61,21 @@ void LobbyScreen::OnActivate() {
   ScreenBase::OnActivate();
   _sounds->PlayMusic(SoundType::LobbyMusic);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
-  Start(UpdateConfig());
-  Start(LoadNews());
+  Start(TellThatItIsOpen());
 }
 
-Task<> LobbyScreen::LoadNews() {
+Task<> LobbyScreen::TellThatItIsOpen() {
   if (_technicalWorksWatcher->TechnicalWorks()) {
     _uiController->PushScreen<MaintenanceScreen>();
     co_await _technicalWorksWatcher->Completion();
   }
-  Start(_leagues->RefreshWidgetData());
-  Start(_collections->EnsurePlayerCollectionsLoaded());
-  LoadCounters();
-  _globalChat->SetGlobalChatActive(true);
-}
-
-void LobbyScreen::LoadCounters() {
-  Start(_socialService->LoadUnreadCounters());
-  if (_series) {
-    Start(_tournaments->LoadTrophies());
-  }
-}
-
-Task<> LobbyScreen::UpdateConfig() {
-  constexpr double SecondsBetweenQuestions = 1;
-  co_await _configsKeeper->UpdateLobbyConfig();
-  while (!_configsKeeper->LobbyConfig()) {
-    co_await Delay(SecondsBetweenQuestions);
-    co_await _configsKeeper->UpdateLobbyConfig();
-  }
+  _events->LobbyOpened.Raise();
 }
 
 void LobbyScreen::OnDeactivate() {
   _sounds->StopMusic();
   _lobbySocketActions->LobbyActionsHandlers.Remove(this);
-  _globalChat->SetGlobalChatActive(false);
+  _events->LobbyClosed.Raise();
   core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings());
   ScreenBase::OnDeactivate();
 }

@@ -8,21 +8,16 @@
 
 namespace client {
 
-class CollectionsService;
 class ComponentLifecycleService;
-class ConfigsKeeper;
+class GameplayEvents;
 class GameRoomActions;
-class GlobalChatService;
 class IApplicationServices;
-class LeaguesService;
 class LeagueWidget;
 class RecentCollectionsQueue;
 class SocialService;
-class SocialSocketActions;
 class SoundsAndVibrations;
 class TechnicalWorksWatcher;
 class TournamentSeriesActions;
-class TournamentsService;
 
 /// Where players choose their game: a table of their own, or one that is open.
 class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
@@ -55,33 +50,25 @@ class LobbyScreen : public ScreenBase, public ILobbyActionsHandler {
   void OnAnotherClientConnected() override;
 
  private:
-  /// Without the configuration of the lobby nobody can play.
-  Task<> UpdateConfig();
+  /// Lets all services load what has happened meanwhile. While the service is being worked on, nobody can tell.
+  Task<> TellThatItIsOpen();
 
-  /// What has happened meanwhile. While the service is being worked on, nobody can tell.
-  Task<> LoadNews();
-  void LoadCounters();  // of what is unread, and of trophies
   void ShowTables();
   void ShowGoUp();
   void ShowLoading() { _loader->SetActive(_tablesPool->IsLoading()); }
 
+  Inject<GameplayEvents> _events;
   Inject<LobbySocketActions> _lobbySocketActions;
-  Inject<ConfigsKeeper> _configsKeeper;
   Inject<TableSettings> _tableSettings;
   Inject<TablesPool> _tablesPool;
-  Inject<CollectionsService> _collections;
   Inject<RecentCollectionsQueue> _recentCollections;
-  Inject<LeaguesService> _leagues;
   Inject<TechnicalWorksWatcher> _technicalWorksWatcher;
-  Inject<TournamentsService> _tournaments;
   Inject<GameRoomActions> _roomActions;
   InjectIfAny<TournamentSeriesActions> _series;  // in the card game
   Inject<IApplicationServices> _applicationServices;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<SoundsAndVibrations> _sounds;
-  Inject<GlobalChatService> _globalChat;
   Inject<SocialService> _socialService;
-  Inject<SocialSocketActions> _socialSocketActions;
   Child<List> _tables{"tables"};
   Child<Node> _loader{"loader"};
   Child<Button> _goUp{"goUp"};

@@ -4,6 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/server_methods.h"
 #include "room/game_room_actions.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
 #include "util/operation_result.h"
@@ -13,6 +14,7 @@
 namespace client {
 
 void OffersService::OnStart() {
+  _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _social->NewsMissed.Add(this, &OffersService::Load);
   for (OfferHandler* handler : _handlers) {
     handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });

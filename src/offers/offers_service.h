@@ -13,6 +13,7 @@
 namespace client {
 
 class AnalService;
+class GameplayEvents;
 class GameRoomActions;
 class SocialSocketActions;
 
@@ -89,6 +90,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Task<> WaitForTurn(CancellationToken token);
   Cooldown Since(const std::optional<std::int64_t>& lastMs, int seconds) const;
 
+  Inject<GameplayEvents> _events;
   Inject<OfferCircumstancesWatcher> _circumstances;
   Inject<ServerMethods> _serverMethods;
   Inject<ShopCatalogue> _shop;

@@ -48,7 +48,7 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
 
 Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
   AtomicBool::Run run(_isOnTheWay);
-  if (!run) {
+  if (!run || _uiController->IsScreenOpen<WaitingScreen>()) {
     co_return false;
   }
   bool isThere = false;

@@ -60,7 +60,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
  protected:
   using Connection = RequestResultOf<data::RoomConnectionData>;
 
-  /// Tells whether the player has got there. No way is gone while he is on another.
+  /// Tells whether the player has got there. No way is gone while he is on another, also one to another account.
   Task<bool> Go(std::function<Task<bool>()> way);
 
   /// Covers the screen, for a while at least.

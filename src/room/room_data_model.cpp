@@ -1,7 +1,6 @@
 #include "room_data_model.h"
 
-#include <algorithm>
-
+#include "room_limits.h"
 #include "room_state_service.h"
 
 namespace client {
@@ -32,11 +31,7 @@ void RoomDataModel::ClearModel() {
 
 template <class Game>
 void RoomDataModelOf<Game>::UpdateRoomSettings(data::RoomSettingsOf<Game> settings) {
-  if constexpr (std::is_same_v<Game, data::QuarnGame>) {
-    constexpr int AllCards = 52;
-    int& deck = settings.SpecificGameSettings.DeckSize;
-    deck = std::clamp(deck, 0, AllCards);  // as the table makes so many
-  }
+  Limit(settings.SpecificGameSettings);
   _settings = std::move(settings);
   Updated.Raise();
 }

@@ -4,31 +4,10 @@
 #include "engine/json/enumerator.h"
 #include "game_room_actions.h"
 #include "net/hubs/game_socket_service.h"
+#include "room_limits.h"
 #include "ui/framework/another_client_connected_popup.h"
 
 namespace client {
-
-namespace {
-
-// The table makes as many things as these say, so that no server is taken at its word.
-
-constexpr int AllCards = 52;
-constexpr int AllTiles = 28;
-
-void Limit(data::QuarnRoomGameData& table) {
-  table.DeckCount = std::clamp(table.DeckCount, 0, AllCards);
-  table.ReleaseCount = std::clamp(table.ReleaseCount, 0, AllCards);
-}
-
-void Limit(data::QuarnRoomPlayerGameData& player) { player.CardsCount = std::clamp(player.CardsCount, 0, AllCards); }
-
-void Limit(data::DominoRoomGameData& table) {
-  table.Boneyard.resize(std::min(table.Boneyard.size(), std::size_t{AllTiles}));
-}
-
-void Limit(data::DominoRoomPlayerGameData& player) { player.HandSize = std::clamp(player.HandSize, 0, AllTiles); }
-
-}  // namespace
 
 template <class Room>
 void RoomUpdateWatcher<Room>::OnStart() {
@@ -46,14 +25,7 @@ template <class Room>
 void RoomUpdateWatcher<Room>::EnqueueRoomUpdate(typename Room::Update update) {
   LogInfo("Handle game room update:\n{0}",
           json::ToText(update, {.enumerations = json::Enumerations::Names, .indents = true}));
-  if (update.GameData) {
-    Limit(*update.GameData);
-  }
-  for (auto& player : update.Players) {
-    if (player.GameData) {
-      Limit(*player.GameData);
-    }
-  }
+  LimitUpdate(update);
   auto shared = std::make_shared<typename Room::Update>(std::move(update));
   if (_room->UpdateRoomData(shared)) {
     _processor->FindRoomUpdateStateDifference(shared, _room->LastRoomUpdateData());

@@ -23,6 +23,10 @@ bool PushNotificationsUINavigator::LeadsSomewhere(const PushNotificationProcessR
   return push.Target != None && push.Target != GameTable && !_roomActions->IsInGame();
 }
 
+Task<> PushNotificationsUINavigator::FollowStartupNotification() {
+  return TryNavigateByPushNotification(_pushNotifications->ProcessStartupNotification());
+}
+
 Task<> PushNotificationsUINavigator::TryNavigateByPushNotification(PushNotificationProcessResult push) {
   try {
     co_await Navigate(push);

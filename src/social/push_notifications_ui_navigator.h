@@ -19,6 +19,9 @@ class PushNotificationsUINavigator : public Service {
  public:
   void OnStart() override;
 
+  /// Goes where a push leads by which the game was started.
+  Task<> FollowStartupNotification();
+
   /// Ends when the player is there. What goes wrong is only in the log.
   Task<> TryNavigateByPushNotification(PushNotificationProcessResult push);
 

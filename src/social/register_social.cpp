@@ -35,7 +35,7 @@ void RegisterSocialViews(Scope& scope) {
   RegisterChatsViews(scope);
   scope.Get<Templates>()
       .Add<ChatsRedDot, GiftComponent, PlayersListAdapter, PublicProfileFriendshipButtons, RoomSettingComponent,
-           SocialNotificationFrame, SocialTab, SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
+           ToastFrame, ToastTimer, SocialTab, SocialTabRedDot, TableInvitesRedDot, TableInvitesTabController>();
   RegisterViews<ChatMessageSocialNotificationPopup, DayRow, FriendCellGroupCategory,
                 FriendInviteAcceptedSocialNotificationPopup, FriendInviteProposedSocialNotificationPopup,
                 FriendInviteRejectedSocialNotificationPopup, GiftedGiftComponent, GiftShopGroupComponent,

@@ -1,15 +1,22 @@
 #include "player_sign_in.h"
 
 #include "data/legacy_save.h"
+#include "data/player.h"
 #include "engine/core/file.h"
 #include "engine/device/folders.h"
+#include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
+#include "runtime/crash_reports.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
+#include "services/player/player_profile_service.h"
+#include "services/saves/device_storage_service.h"
 #include "services/sign_in/auth_provider.h"
+#include "services/sign_in/auth_service.h"
 #include "startup_error_popup.h"
 
 namespace client {
@@ -25,13 +32,33 @@ void PlayerSignIn::ShowError() { _uiController->EnqueuePopup<StartupErrorPopup>(
 
 void PlayerSignIn::ShowButtons(bool isOpen) {
   if (_screen) {
+    if (isOpen) {
+      _screen->SetProviders(_authService->GetAvailableAuthProviders());
+    }
     _screen->SetAuthorizationState(isOpen);
   }
 }
 
-Task<PlayerSignIn::Answer> PlayerSignIn::Remembered(bool isFirstLaunch) {
+void PlayerSignIn::ShowProgress(PreloaderScreen::ProgressState state) {
+  if (_screen) {
+    _screen->SetProgressState(state);
+  }
+}
+
+/// Tells whether this is the first one on this device.
+bool PlayerSignIn::BeginFirstLaunch() {
+  bool isFirst = _deviceStorage->Value().FirstLaunch;
+  if (isFirst) {
+    _analService->LogFirstLaunch();
+    _deviceStorage->Set(&data::DeviceSave::FirstLaunch, false);
+  }
+  return isFirst;
+}
+
+Task<PlayerSignIn::Answer> PlayerSignIn::Remembered() {
+  bool isFirstLaunch = BeginFirstLaunch();
   if (std::string token = _playerStorage->Token(); !token.empty()) {
-    co_return SignedIn{token, _playerStorage->RefreshToken()};
+    co_return data::TokenResponse{.Token = token, .RefreshToken = _playerStorage->RefreshToken()};
   }
   std::string legacyToken = ReadLegacyToken();
   const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
@@ -74,7 +101,7 @@ Task<PlayerSignIn::Answer> PlayerSignIn::WithLegacyToken(std::string token) {
   auto result = co_await AskForTokens("legacy", token);
   if (result.Success()) {
     RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
-    co_return SignedIn{result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored};
+    co_return result.Item;
   } else if (result.IsRefusal()) {
     RememberLegacyToken(token, RefusedLegacyUser);
     ShowButtons(true);
@@ -113,7 +140,7 @@ Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
 Task<PlayerSignIn::Answer> PlayerSignIn::Authorize(std::string provider, std::string token) {
   auto result = co_await AskForTokens(provider, token);
   if (result.Success()) {
-    co_return SignedIn{result.Item.Token, result.Item.RefreshToken, result.Item.AccountRestored};
+    co_return result.Item;
   } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
     ShowButtons(true);
   } else {
@@ -123,9 +150,7 @@ Task<PlayerSignIn::Answer> PlayerSignIn::Authorize(std::string provider, std::st
 }
 
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::string provider, std::string token) {
-  if (_screen) {
-    _screen->SetProgressState(PreloaderScreen::ProgressState::Auth);
-  }
+  ShowProgress(PreloaderScreen::ProgressState::Auth);
   Ref<PreloaderScreenAuthButton> button = _screen ? _screen->FindButton(provider) : nullptr;
   if (!button) {
     ShowButtons(false);
@@ -139,6 +164,50 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::strin
     LogError("Error receiving token, error: " + result.Reason());
   }
   co_return result;
+}
+
+Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
+  ShowButtons(false);
+  _authorizedRest->SetToken(tokens.Token, tokens.RefreshToken);
+  if (!co_await _authorizedRest->TryRefreshTokenIfNeeded()) {
+    _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
+    ShowError();
+    co_return false;
+  }
+  ShowProgress(PreloaderScreen::ProgressState::FetchUser);
+  auto asked = _serverMethods->Social->GetPlayerProfileStatusId();
+  auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
+  auto status = co_await std::move(asked);
+  if (player.Success()) {
+    Accept(player.Item);
+    _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
+  } else {
+    OnNoPlayer(player);
+  }
+  co_return player.Success();
+}
+
+void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
+  LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
+  _profilePipe->AcceptData(player);
+  std::string id = std::to_string(player.Id);
+  _crashReports->SetUser(id);
+  _analService->LogLoginSuccess(id);
+  _analService->SetUserId(id);
+  if (_screen) {
+    _screen->SetPlayerId(player.Id);
+  }
+}
+
+/// Only the server may send a player back to the sign-in, from where the way to an account may be lost.
+void PlayerSignIn::OnNoPlayer(const RequestResult& result) {
+  LogInfo("Failed to authorize!");
+  if (result.IsRefusal()) {
+    ShowButtons(true);
+  } else {
+    _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");
+    ShowError();
+  }
 }
 
 }  // namespace client

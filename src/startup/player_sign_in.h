@@ -6,6 +6,11 @@
 #include "preloader_screen.h"
 #include "util/request_result.h"
 
+namespace data {
+struct CurrentPlayer;
+struct PlayerProfileData;
+}  // namespace data
+
 namespace device {
 struct Folders;
 }  // namespace device
@@ -14,42 +19,53 @@ namespace client {
 
 class AnalService;
 class AuthProvider;
+class AuthorizedRestService;
+class AuthService;
+class CrashReports;
+class DeviceStorageService;
 class IPlayerStorageService;
 class ServerMethods;
 class TarselDeviceInfo;
-
-/// What a server gives to a player whom it knows now.
-struct SignedIn {
-  std::string Token;
-  std::string RefreshToken;
-  bool AccountRestored = false;
-};
+template <class Model>
+class DataPipe;
 
 /// Lets a player sign in: as who has been here before, with an older client too, as a guest, or through another
 /// company. There is no answer when something is left to the player: the buttons of the first screen, or an error, are
 /// open then.
 class PlayerSignIn : public Service {
  public:
-  using Answer = std::optional<SignedIn>;
+  using Answer = std::optional<data::TokenResponse>;
 
   /// Signs in with what this device remembers of the player.
-  Task<Answer> Remembered(bool isFirstLaunch);
+  Task<Answer> Remembered();
   Task<Answer> AsGuest();
   Task<Answer> With(Ref<AuthProvider> provider);
 
+  /// Goes on with these tokens. Tells whether the player is known now.
+  Task<bool> LoadPlayer(data::TokenResponse tokens);
+
+  void ShowProgress(PreloaderScreen::ProgressState state);
   void ShowError();
-  void ShowButtons(bool isOpen);
 
  private:
+  void ShowButtons(bool isOpen);
+  bool BeginFirstLaunch();
   std::string ReadLegacyToken() const;
   Task<Answer> WithLegacyToken(std::string token);
   void RememberLegacyToken(const std::string& token, const std::string& userId);
   Task<Answer> Authorize(std::string provider, std::string token);
   Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);
+  void Accept(const data::CurrentPlayer& player);
+  void OnNoPlayer(const RequestResult& result);
 
   Inject<IUIController> _uiController;
   Inject<ServerMethods> _serverMethods;
+  Inject<AuthService> _authService;
+  Inject<AuthorizedRestService> _authorizedRest;
   Inject<IPlayerStorageService> _playerStorage;
+  Inject<DeviceStorageService> _deviceStorage;
+  Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
+  Inject<CrashReports> _crashReports;
   Inject<device::Folders> _folders;
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;

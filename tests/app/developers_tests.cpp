@@ -8,7 +8,7 @@
 #include "game/screens/quarn_replay.h"
 #include "game/screens/replay_room.h"
 #include "lobby/lobby_screen.h"
-#include "service/rooms/recorder.h"
+#include "service/rooms/replay_recorder.h"
 #include "service/rooms/room.h"
 
 namespace client {
@@ -32,7 +32,7 @@ class DevelopersTest : public AppTest {
       sitters[seat].card.Id = 100 + seat;
       sitters[seat].card.Name = std::string("Player ") + "ABC"[seat];
     }
-    service::Recorder recorder(folder / "replays", settings);
+    service::ReplayRecorder recorder(folder / "replays", settings);
     std::int64_t time = 1'000'000;
     recorder.Note(match, sitters, time);
     while (!match.Result()) {

@@ -2,9 +2,12 @@
 #include "data/player_save.h"
 #include "engine/device/system.h"
 #include "lobby/lobby_screen.h"
+#include "net/hubs/social_socket_actions.h"
 #include "phone.h"
+#include "runtime/igame_room_actions.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sign_in/auth_service.h"
+#include "social/toasts/table_invite_social_notification_popup.h"
 
 namespace client {
 
@@ -251,16 +254,29 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   visitor->SavePicture("pictures/found-account-profile.png");
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
-  Change(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","delay":2,"times":1}]})");
-  Tap("Switch");
+
+  // Nobody begins a game meanwhile that would be lost.
+  data::TableInviteDataOf<data::QuarnGame> invite;
+  invite.RoomId = "1";
+  invite.FromPlayerId = 42;
+  invite.RoomSettings.Bet = 100;
+  Get<SocialSocketActionsOf<data::QuarnGame>>().TableInviteReceived.Raise(invite);
+  visitor->WaitFor("Come and play with me!");
   visitor->Wait(1);
+  const Node& accept =
+      *app->GetStage().Root().FindBelow<TableInviteSocialNotificationPopup>()->GetNode().FindBelow("accept");
+  Change(R"({"faults":[{"path":"/api/v1/auth/signInFromAnotherAccount","delay":2,"times":1}]})");
+  int tables = 0;
+  LogListener log([&](LogLevel, std::string_view line) { tables += line.find("enter room") != line.npos; });
+  Tap("Switch");
+  visitor->Tap(accept);
+  Task<bool> way = Get<IGameRoomActions>().Play();  // as a push can do
+  EXPECT_TRUE(way.IsDone() && !way.Result());
+  visitor->Wait(0.5);
   visitor->SavePicture("pictures/found-account-switching.png");
   app->OnKey(device::Key::Back, false, false);
-  visitor->Find("We know you!");  // and nobody begins a game meanwhile
-  while (visitor->Sees("We know you!")) {
-    visitor->Wait(0.1);
-  }
   visitor->WaitFor("Player100001");
+  EXPECT_EQ(tables, 0);
 }
 
 TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {

@@ -21,15 +21,18 @@ class StartupTest : public AppTest {
 
 TEST_F(StartupTest, AGuestComesBack) {
   int questions = 0;
+  int permissions = 0;  // that are counted, which the server hears once a device
   bool isLoading = true;
   std::optional<LogListener> log;
   log.emplace([&](LogLevel, std::string_view line) {
     isLoading = isLoading && line.find("lobby/connectionData") == std::string_view::npos;
+    permissions += line.find("Log event: UserPermissionForNotifications") != std::string_view::npos;
     questions += isLoading && line.starts_with("Request") && line.ends_with("getCollections");
   });
   Start().WaitFor(Lobby);
   log.reset();
   EXPECT_EQ(questions, 1);
+  EXPECT_EQ(permissions, 1);
   Start().WaitFor(Lobby);
 }
 

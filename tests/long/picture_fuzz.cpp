@@ -9,8 +9,8 @@
 #include <thread>
 
 #include "damage.h"
+#include "engine/draw/lottie_process.h"
 #include "engine/draw/picture.h"
-#include "engine/draw/studio.h"
 #include "tests/engine/draw/lottie_samples.h"
 #include "tests/engine/draw/picture_samples.h"
 
@@ -34,10 +34,10 @@ void DamageNumber() {
 
 bool DrawLottie() {
   try {
-    draw::Studio studio(text, 100, 100);
+    draw::LottieProcess process(text, 100, 100);
     for (int frame = 0; frame < 120; frame += 30) {
-      studio.Order(frame);
-      while (!studio.Take()) {
+      process.Order(frame);
+      while (!process.Take()) {
         std::this_thread::sleep_for(std::chrono::microseconds(100));
       }
     }

@@ -32,6 +32,7 @@ class ShortMatch : public Match<Game> {
   std::optional<std::vector<Outcome>> Result() const override { return _result; }
   data::GameOverOutcome HowItEnded() const override { return {}; }
   bool PlayFor(int seat, core::Random&) override { return Move(seat).empty(); }
+  double ThinkingTime(int, core::Random& random) const override { return random.Number(1, 4); }
 
   std::string Move(int seat) {
     if (seat != _next) {
@@ -210,11 +211,42 @@ TEST_F(RoomsTest, TheStakesAreRaisedIfAllAgree) {
   }
 }
 
+/// At a table for anybody, too. Whoever is invited may have to find the invitation first.
+TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
+  std::int64_t host = service->accounts.Create();
+  std::int64_t guest = service->accounts.Create();
+  service->friendships.Request(host, guest);
+  service->friendships.Accept(guest, host);
+  Join(service->domino, host, 500, DominoTables[0]);
+  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  table.LetChooseGuests();
+  for (int i = 0; i < 3; ++i) {
+    Pass(6);
+  }
+  EXPECT_EQ(table.Sitters().size(), 1);
+  table.Invite(host, guest);
+  for (int i = 0; i < 8; ++i) {
+    Pass(10);
+  }
+  EXPECT_EQ(table.Sitters().size(), 3);
+  table.SitDown(guest);
+  EXPECT_EQ(table.Find(guest)->seat, 2) << "to play with his friend, not against him";
+
+  table.Exit(guest);
+  table.Invite(host, guest);
+  Pass(95);
+  Pass(5);
+  EXPECT_EQ(table.Sitters().size(), 4);
+  EXPECT_FALSE(table.Find(guest));
+}
+
 TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
   Open(3);
   room->Ready(players[0]);
   room->Connect(players[1], false);
   Pass(17);
+  EXPECT_EQ(room->Sitters().size(), 3u) << "as friends have more time";
+  Pass(30);
   EXPECT_EQ(room->GetState(), State::Waiting);
   EXPECT_EQ(room->Sitters().size(), 1u);
   Pass(40);

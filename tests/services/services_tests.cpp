@@ -13,6 +13,7 @@
 #include "net/rest/rest_test.h"
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/crash_reports.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
@@ -95,6 +96,7 @@ class ServicesTest : public RestTest {
     player = &scope->Child("player", [this](Scope& test) {
       test.Existing(lifecycle);
       test.Existing(folders);
+      test.Singleton<GameplayEvents>();
       test.Singleton<Phone>()
           .As<device::StoreAnalytics>()
           .As<device::StoreMessages>()
@@ -266,6 +268,19 @@ TEST_F(ServicesTest, EventsGoInBatchesAndSurviveTheServersAbsence) {
     ++count;
   }
   EXPECT_EQ(sent(0), 0);
+
+  // Who closes the client does not wait, and takes nothing with him.
+  Answer(path, "{}", 500);
+  for (int i = 0; i < 60; ++i) {
+    events.LogRoundEnded(i);
+  }
+  EXPECT_EQ(sent(25), 25);
+  RunUntil([] { return false; }, 0.1);  // until the failure has come
+  Answer(path, R"({"acceptedEventsCount":25})");
+  for (const auto& listener : surroundings.quitListeners) {
+    Await(listener());
+  }
+  EXPECT_EQ(Take(path).size(), 3);
 }
 
 TEST_F(ServicesTest, ThePayloadsOfTheShopBeginWithTheirOwnLetter) {

@@ -251,7 +251,7 @@ TEST_F(WidgetTest, TimersCountDown) {
   });
   timer.SetFinishDate(now + 2 * 24 * Hour + 3 * Hour, [this] { story += "date "; });
   loop.Step();
-  EXPECT_EQ(Shown(), "02:05:03||03|00|00");
+  EXPECT_EQ(Shown(), "26:05:03||03|00|00");
   time->now += (27 * Hour) * 1000;
   loop.Step();
   time->now += 1000;
@@ -264,6 +264,9 @@ TEST_F(WidgetTest, TimersCountDown) {
   time->now += Hour * 1000;
   Run(2.1);
   EXPECT_EQ(story, "date ");
+  constexpr std::int64_t Long = 26 * Hour + 61;
+  EXPECT_EQ(WriteTime(Long, "{3}d {0:02}:{1:02}") + "|" + WriteTime(Long, "{1}:{2:02}") + "|" + WriteTime(Long, "{2}"),
+            "1d 02:01|1561:01|93661");
 }
 
 TEST_F(WidgetTest, AmountsAreShort) {

@@ -1,6 +1,9 @@
 #include "tournaments_service.h"
 
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/tournaments_server_methods.h"
+#include "runtime/app_runtime_config.h"
+#include "runtime/gameplay_events.h"
 #include "services/configs/presets_service.h"
 #include "util/data_pipe.h"
 #include "util/task_helper.h"
@@ -12,6 +15,13 @@ namespace {
 constexpr double SecondsBetweenTries = 1;
 
 }  // namespace
+
+void TournamentsService::OnStart() {
+  if (_config->Environment().Game == Game::Quarn) {  // Domino has no trophies
+    _events->LobbyOpened.Add(this, [this] { return LoadTrophies(); });
+    _social->NewsMissed.Add(this, [this] { return LoadTrophies(); });
+  }
+}
 
 Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
   auto answer = co_await AskUntilSuccess<data::GetTournamentsResponse>(

@@ -11,7 +11,10 @@ struct PlayerProfileData;
 
 namespace client {
 
+class AppRuntimeConfig;
+class GameplayEvents;
 class PresetsService;
+class SocialSocketActions;
 class TournamentsServerMethods;
 template <class Model>
 class DataPipe;
@@ -19,6 +22,8 @@ class DataPipe;
 /// Knows the cities that play tournaments, and the trophies of the player.
 class TournamentsService : public Service {
  public:
+  void OnStart() override;
+
   // As they were when they were last loaded.
   const std::vector<data::City>& Cities() const { return _cities; }  // of which the client knows how they look
   const std::optional<data::GrandTournamentResponse>& GrandTournament() const { return _grandTournament; }
@@ -42,6 +47,9 @@ class TournamentsService : public Service {
                                                                                   CancellationToken token = {});
 
  private:
+  Inject<AppRuntimeConfig> _config;
+  Inject<GameplayEvents> _events;
+  Inject<SocialSocketActions> _social;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<PresetsService> _presets;
   Inject<TournamentsServerMethods> _server;

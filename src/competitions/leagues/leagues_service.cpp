@@ -3,6 +3,7 @@
 #include "league_reel_popup.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/league_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "services/player/player_profile_service.h"
 #include "util/task_helper.h"
 
@@ -15,6 +16,7 @@ constexpr double SecondsBetweenTries = 0.5;
 }  // namespace
 
 void LeaguesService::OnStart() {
+  _events->LobbyOpened.Add(this, [this] { return RefreshWidgetData(); });
   _social->LeagueScoreChanged.Add(this, &LeaguesService::OnLeagueScoreChanged);
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
   auto refresh = [this] {

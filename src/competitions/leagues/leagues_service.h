@@ -11,6 +11,7 @@ struct PlayerProfileData;
 
 namespace client {
 
+class GameplayEvents;
 class IUIController;
 class LeagueServerMethods;
 class PlayerProfileService;
@@ -71,6 +72,7 @@ class LeaguesService : public Service {
   void Accept(data::SeasonDataResponse<data::PartyDataResponse> party);
   void UpdateSelfLeaderboardPlace();
 
+  Inject<GameplayEvents> _events;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<IUIController> _uiController;
   Inject<LeagueServerMethods> _server;

@@ -29,17 +29,18 @@ class Memory final : public Screen {
     if (!eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
       throw std::runtime_error("There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
     }
-    glGenRenderbuffers(1, &_pixels);
-    glBindRenderbuffer(GL_RENDERBUFFER, _pixels);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glGenTextures(1, &_pixels);
+    glBindTexture(GL_TEXTURE_2D, _pixels);
+    constexpr GLenum Bgra = 0x80E1;  // as in windows, for which the software driver is faster
+    glTexImage2D(GL_TEXTURE_2D, 0, Bgra, width, height, 0, Bgra, GL_UNSIGNED_BYTE, nullptr);
     glGenFramebuffers(1, &_target);
     glBindFramebuffer(GL_FRAMEBUFFER, _target);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _pixels);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _pixels, 0);
   }
 
   ~Memory() override {
     glDeleteFramebuffers(1, &_target);
-    glDeleteRenderbuffers(1, &_pixels);
+    glDeleteTextures(1, &_pixels);
     eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     eglDestroyContext(_display, _context);
   }

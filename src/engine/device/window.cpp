@@ -59,6 +59,7 @@ class SdlWindow final : public Screen {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // nobody uses it, and with one the software driver is slower
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0) {  // as on a small one the window would be cut off
       constexpr double Most = 0.92;                   // its frame needs some, too

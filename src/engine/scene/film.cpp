@@ -8,13 +8,13 @@ core::Task<bool> Film::Load(std::string document, float frame) {
   Clear();
   int width = std::max(2, static_cast<int>(_resolution->x));
   int height = std::max(2, static_cast<int>(_resolution->y));
-  auto studio = std::make_shared<draw::Studio>(document, width, height);
-  _studio = studio;
+  auto process = std::make_shared<draw::LottieProcess>(document, width, height);
+  _process = process;
   Show(frame);
   try {
     while (!TakeFrame()) {
       co_await core::NextFrame();
-      if (studio != _studio) {
+      if (process != _process) {
         co_return false;
       }
     }
@@ -27,7 +27,7 @@ core::Task<bool> Film::Load(std::string document, float frame) {
 }
 
 void Film::Clear() {
-  _studio = nullptr;
+  _process = nullptr;
   _isLoaded = false;
   _frameCount = _frameRate = 0;
   _shown = -1;
@@ -36,8 +36,8 @@ void Film::Clear() {
 
 void Film::Show(float frame) {
   _wanted = static_cast<int>(frame);
-  if (_studio && _wanted != _shown) {
-    _studio->Order(_wanted);
+  if (_process && _wanted != _shown) {
+    _process->Order(_wanted);
     if (_isLoaded && !_isFollowing) {
       core::Start(Follow());
     }
@@ -61,7 +61,7 @@ core::Task<> Film::Follow() {
 
 /// Whether there is a new one.
 bool Film::TakeFrame() {
-  std::optional<draw::Studio::Frame> frame = _studio ? _studio->Take() : std::nullopt;
+  std::optional<draw::LottieProcess::Frame> frame = _process ? _process->Take() : std::nullopt;
   if (frame) {
     _isLoaded = true;
     _frameCount = static_cast<float>(frame->count);

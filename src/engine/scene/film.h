@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/studio.h"
+#include "engine/draw/lottie_process.h"
 #include "graphics.h"
 
 namespace scene {
@@ -20,7 +20,7 @@ class Film : public Picture {
 
   void Show(float frame);
 
-  bool IsLoading() const { return _studio && !_isLoaded; }
+  bool IsLoading() const { return _process && !_isLoaded; }
 
   // All are 0 until it is loaded.
   float FrameCount() const { return _frameCount; }
@@ -32,7 +32,7 @@ class Film : public Picture {
   bool TakeFrame();
 
   Setting<Point> _resolution{"resolution", {250, 250}};  // in pixels
-  std::shared_ptr<draw::Studio> _studio;
+  std::shared_ptr<draw::LottieProcess> _process;
   bool _isLoaded = false;
   bool _isFollowing = false;
   float _frameCount = 0;

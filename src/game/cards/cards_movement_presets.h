@@ -1,8 +1,8 @@
 #pragma once
 
+#include "card_drag.h"
 #include "cards_zone_type.h"
 #include "engine/scene/flight.h"
-#include "game/table/as_in_templates.h"
 
 // How cards move, and when. All of it stands in a file of the client. Times are seconds, lengths are those of the
 // table.
@@ -26,18 +26,8 @@ struct MovementPreset {
   Flight ToFlight(float delay) const;
 };
 
-struct CardsMovementPresets {
-  // A card under the finger.
-  float MaxCardDistance = 580;              // from the hand, where it lies flat over the table
-  float CardTransformStartDistance = 230;   // where it begins to turn towards it
-  float DragThreshold = 116;                // from here on it has left the hand
-  float SwitchSelectionDragThreshold = 30;  // sideways, before the finger looks through the hand
-  Vector CardOffsetFromFinger{0, -70, 56};
-  float MinimalScaleFactor = 0.8f;
-  float OneTapDuration = 0.2f;
-  float DoubleTapDuration = 0.3f;
-  float PendingMoveMaxDuration = 2;
-  float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
+struct CardsMovementPresets : CardDrag {
+  float PendingMoveMaxDuration = 2;  // of a card that waits for the server
 
   // Dealing.
   float DelayBeforeDealing = 0.5f;
@@ -65,9 +55,7 @@ struct CardsMovementPresets {
   MovementPreset ReturnToZoneMovePreset;
   std::vector<MovementPreset> Presets;
 
-  JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
-       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, OneTapDuration, DoubleTapDuration,
-       PendingMoveMaxDuration, MinCardPositionYAboveFan, DelayBeforeDealing, DelayBeforeNextCardToPlayer,
+  JSON(Base<CardDrag>(this), PendingMoveMaxDuration, DelayBeforeDealing, DelayBeforeNextCardToPlayer,
        MaxTotalDelayOfDealing, DelayBeforePlayerHandSorting, DelayBeforeNextCardToPlayerTaker,
        DelayBeforeNextCardToSelfPlayerTaker, DelayBeforeNextCardToRelease, DelayAfterCardMove, DelayAfterPlayerTake,
        DelayBeforeCardsRelease, DelayAfterCardsRelease, TransferSlotLockTime, MinTimeBetweenMoveAndBeating,

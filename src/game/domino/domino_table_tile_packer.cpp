@@ -60,8 +60,8 @@ void DominoTableTilePacker::UpdateGrid() {
   _numForcedGridGrowth = 0;
   constexpr int enough = 100;  // for lines that hardly turn
   int tries = 12000;           // in less than two milliseconds, so that no frame has to wait
-  TileFitter fitter(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  while (TileCount() > 0 && !fitter.TryFitTiles(_gridSize, std::max(tries / 3, enough))) {
+  TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
+  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(tries / 3, enough))) {
     tries -= tries / 3;
     ResizeGrid();
   }
@@ -170,13 +170,13 @@ bool DominoTableTilePacker::TryPlaceAsShown(int tileIndex) {
 
 /// Lets all others lie where they are. Now and then the grid may grow for that.
 bool DominoTableTilePacker::TryFitLastTile() {
-  TileFitter fitter(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  if (fitter.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
+  TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
+  if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
     return true;
   }
   constexpr GridPoint growth{4, 4};
   if (_numForcedGridGrowth < _settings.maxConsecutiveNumberOfForcedGridGrowth &&
-      fitter.TryFitLastTile(_gridSize + growth, _lastAllTilesBounds)) {
+      layout.TryFitLastTile(_gridSize + growth, _lastAllTilesBounds)) {
     ++_numForcedGridGrowth;
     return true;
   }
@@ -203,7 +203,7 @@ std::pair<int, TileConnection> DominoTableTilePacker::GetParentTileConnection(in
 std::vector<DominoTableTilePacker::CandidateParentTileInfo> DominoTableTilePacker::FindCandidateParentTilesForNewTile(
     const data::DominoTileSchema& values) {
   if (TileCount() == 0) {
-    return {{.HypotheticalTilePosition = TileFitter::GetRootTilePosition(values, _gridSize)}};
+    return {{.HypotheticalTilePosition = TileLayout::GetRootTilePosition(values, _gridSize)}};
   }
   if (IsDeferredGridUpdateNeeded()) {
     UpdateGrid();

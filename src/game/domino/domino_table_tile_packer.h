@@ -2,12 +2,12 @@
 
 #include "client.h"
 #include "engine/scene/pose.h"
-#include "tile_fitter.h"
+#include "tile_layout.h"
 
 namespace client {
 
 /// What the packer has to know of the table and its tiles. Lengths are those of the table.
-struct TilePackerSettings : TileFittingRules {
+struct TilePackerSettings : TileLayoutRules {
   /// Classic goes to and fro in rows, the others wherever there is room.
   static TilePackerSettings For(data::DominoGameMode mode);
 
@@ -107,7 +107,7 @@ class DominoTableTilePacker {
   draw::Point _tilesCenter;
   GridRect _lastAllTilesBounds;
   int _numForcedGridGrowth = 0;
-  TileFitter::FirstRotations _currentFirstRotationsInCenterTileBranches{};
+  TileLayout::FirstRotations _currentFirstRotationsInCenterTileBranches{};
 };
 
 }  // namespace client

@@ -17,7 +17,7 @@
 #include "game_screen_header.h"
 #include "game_screen_quarn_spectator_room.h"
 #include "phrase_reaction_preview.h"
-#include "quarn_adviser.h"
+#include "quarn_hints.h"
 #include "quarn_lobby_game_screen_header.h"
 #include "quarn_tournament_game_screen_header.h"
 #include "raise_bet_dialog.h"
@@ -28,7 +28,7 @@
 #include "tournament_game_over_screen.h"
 #include "tournament_game_screen.h"
 #include "tournament_waiting_players_screen.h"
-#include "turn_watcher.h"
+#include "turn_reminder.h"
 #include "waiting_players_screen.h"
 
 namespace client {
@@ -43,7 +43,7 @@ void RegisterTournament(Scope& scope) {
 
 void RegisterGame(Scope& scope, data::QuarnGame, data::RoomType type) {
   RegisterCardsRoom(scope);
-  scope.Singleton<QuarnAdviser>();
+  scope.Singleton<QuarnHints>();
   RegisterView<QuarnLobbyGameScreenHeader>(scope).As<LobbyGameScreenHeader<data::QuarnGame>>();
   RegisterTournament(scope);
   auto lobby = RegisterView<GameScreen_Quarn_LobbyRoom>(scope);
@@ -74,7 +74,7 @@ void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
                 RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
   scope.Singleton<InGameNotificationsScheduler>();
-  scope.Singleton<TurnWatcher>();
+  scope.Singleton<TurnReminder>();
   RegisterView<GameOverScreen_LobbyRoom>(scope).As<BaseGameOverScreen>();
   WithGame(scope, [&](auto game) { RegisterGame(scope, game, type); });
 }

@@ -1,9 +1,8 @@
 #include "tournament_waiting_players_screen.h"
 
-#include <fmt/format.h>
-
 #include "services/configs/presets_service.h"
 #include "tournament_stage.h"
+#include "ui/widgets/countdown_timer.h"
 
 namespace client {
 
@@ -16,7 +15,7 @@ void TournamentWaitingPlayersScreen::OnCreate() {
 void TournamentWaitingPlayersScreen::OnUpdate() {
   int seconds = static_cast<int>(Loop::Current().RealTime.Now() - _startTime);
   if (std::exchange(_shownSeconds, seconds) != seconds) {
-    _timer->SetText(fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60));
+    _timer->SetText(WriteTime(seconds, "{1:02}:{2:02}"));
   }
 }
 

@@ -4,7 +4,6 @@
 #include "delete_account_dialog.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
-#include "ui/widgets/busy.h"
 
 namespace client {
 
@@ -27,7 +26,6 @@ AccountManagementSettingsController::AccountManagementSettingsController() {
 Task<> AccountManagementSettingsController::DeleteAccount() {
   auto* dialog = _uiController->PushScreen<DeleteAccountDialog>();
   if (dialog && co_await dialog->WaitForDeletion()) {
-    Busy busy({&*_deleteAccount});
     co_await _authService->DeleteAccount();
   }
 }

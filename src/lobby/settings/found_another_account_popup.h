@@ -20,18 +20,12 @@ class FoundAnotherAccountPopup : public PopupBase {
   /// What is done for those who want that.
   void SetChange(std::function<Task<OperationResult>()> change) { _change = std::move(change); }
 
-  void Close() override;
-
  private:
   Task<> Accept();
-  void SetChanging(bool isChanging);
 
   Inject<AuthService> _authService;
   Child<PlayerInfoComponentWithProfileButton> _player{"player"};
-  Child<Button> _cancel{"cancel"};
-  Child<Button> _accept{"accept"};
   std::function<Task<OperationResult>()> _change;
-  bool _isChanging = false;
 };
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/rest/rest_service.h"
 #include "socket_service_base.h"
 
 namespace client {
@@ -10,9 +11,12 @@ class LobbySocketService : public SocketServiceBase {
   /// `route` is the game in the paths of the server.
   explicit LobbySocketService(std::string route) : SocketServiceBase("LobbySocketService"), _route(std::move(route)) {}
 
+  void OnStart() override { _rest->HostChosen.Add(this, &LobbySocketService::SetConnectionHost); }
+
   void SetConnectionHost(const std::string& host) { SetUrl("https://" + host + "/" + _route + "/lobbySocket"); }
 
  private:
+  Inject<RestService> _rest;
   std::string _route;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/rest/rest_service.h"
 #include "socket_service_base.h"
 
 namespace client {
@@ -8,6 +9,8 @@ namespace client {
 class SocialSocketService : public SocketServiceBase {
  public:
   SocialSocketService() : SocketServiceBase("SocialSocketService") {}
+
+  void OnStart() override { _rest->HostChosen.Add(this, &SocialSocketService::SetConnectionHost); }
 
   void SetConnectionHost(const std::string& host) { SetUrl("https://" + host + "/socialSocket"); }
 
@@ -19,6 +22,9 @@ class SocialSocketService : public SocketServiceBase {
   bool SendReactionMessageToGlobalChat(const std::string& itemId) {
     return Send("SendReactionMessageToGlobalChat", itemId);
   }
+
+ private:
+  Inject<RestService> _rest;
 };
 
 }  // namespace client

@@ -25,16 +25,11 @@ namespace client {
 namespace {
 
 constexpr double ProbeDelay = 0.1;  // from one server to the next
-constexpr int MostTries = 4;
 
 /// The server has ended the session.
 bool EndsSession(const std::string& key) {
   return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
          key == ResultKeys::RefreshTokenSessionDeactivated;
-}
-
-bool Has(const std::vector<std::string_view>& keys, const RequestResult& result) {
-  return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
 /// Whether the key can be written into a page as it is, without changing that.
@@ -80,16 +75,17 @@ Task<> RestService::ChooseHost(CancellationToken token) {
     Start(Try(hosts[i], ProbeDelay * static_cast<double>(i), choice, token));
   }
   _host = co_await choice->host.Wait();
-  if (!_host.empty()) {
+  if (_host.empty()) {
+    std::string all;
+    for (const std::string& host : _config->Environment().Hosts) {
+      all += (all.empty() ? "" : ", ") + host;
+    }
+    LogError("Failed to choose host from: {0}, defaulting to first.", all);
+    _host = first;
+  } else {
     LogInfo("Chosen host is: {0}", _host);
-    co_return;
   }
-  std::string all;
-  for (const std::string& host : _config->Environment().Hosts) {
-    all += (all.empty() ? "" : ", ") + host;
-  }
-  LogError("Failed to choose host from: {0}, defaulting to first.", all);
-  _host = first;
+  HostChosen.Raise(_host);
 }
 
 /// Sends it, and once more if somebody has to solve a captcha first.
@@ -106,62 +102,8 @@ Task<RestAnswer> RestService::Transfer(RestRequest request, bool mayNeedCaptcha,
   co_return answer;
 }
 
-/// An old answer would undo what the player has been shown since.
-Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken token) {
-  constexpr int MostQuestions = 10;
-  for (int questions = 1;; ++questions) {
-    int changes = _changes;
-    RestAnswer answer = co_await _http->Send(request, token);
-    if (!answer.result.Success() || changes == _changes || questions == MostQuestions) {
-      co_return answer;
-    }
-  }
-}
-
-/// What the player is told has to be true, so this ends when it is known.
-Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
-  constexpr double Pause = 1;
-  int changes = call.isUnseen ? 0 : 1;
-  _changes += changes;
-  RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
-  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
-    co_await Delay(Pause);
-    RestAnswer next;
-    if (call.find) {
-      next.result = co_await call.find();
-    } else {
-      next = co_await _http->Send(request);
-    }
-    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
-    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
-      answer = std::move(next);
-    }
-  }
-  if (Has(call.doneKeys, answer.result)) {
-    answer = {RequestResult::CreateSuccess(), ""};
-  }
-  _changes += changes;
-  if (answer.result.MayBeDone) {
-    LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
-    if (!call.isUnseen) {
-      ChangeLost.Raise();
-    }
-  }
-  co_return answer;
-}
-
-/// An older wish that is said again must not have the last word.
-Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
-  std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
-  while (_wishes.contains(matter)) {
-    co_await NextFrame();
-  }
-  struct Turn {
-    std::set<std::string>& wishes;
-    std::set<std::string>::iterator own;
-    ~Turn() { wishes.erase(own); }
-  } turn{_wishes, _wishes.insert(matter).first};
-  co_return co_await ChangeUntilKnown(std::move(call), std::move(request));
+bool RestService::Has(const std::vector<std::string_view>& keys, const RequestResult& result) {
+  return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {

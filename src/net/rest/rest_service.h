@@ -27,6 +27,7 @@ class RestService : public Service, public RestCaller {
  public:
   /// Asks all servers of the build and takes the first that answers, else the first of all.
   Task<> ChooseHost(CancellationToken token = {});
+  Event<std::string> HostChosen;
 
   const std::string& Host() const { return _host; }  // empty until one is chosen
   std::string HostUrl() const { return "https://" + _host; }
@@ -60,13 +61,16 @@ class RestService : public Service, public RestCaller {
 
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
   Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
-  Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
-  Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
-  Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
+  static bool Has(const std::vector<std::string_view>& keys, const RequestResult& result);
   bool IsRetry(const std::string& question);
   void HandleError(const RequestResult& result, const RestCall& call, bool isRetry);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
+
+  // What is said again: rest_retries.cpp.
+  Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
+  Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
+  Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
 
   Inject<AppRuntimeConfig> _config;
   Inject<RestHttpClient> _http;

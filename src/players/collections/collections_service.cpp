@@ -4,6 +4,7 @@
 #include "data/configs.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "services/configs/client_settings_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
@@ -11,7 +12,11 @@
 
 namespace client {
 
-void CollectionsService::OnStart() { _social->NewsMissed.Add(this, &CollectionsService::UpdatePlayerCollections); }
+void CollectionsService::OnStart() {
+  _events->SignedIn.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
+  _events->LobbyOpened.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
+  _social->NewsMissed.Add(this, &CollectionsService::UpdatePlayerCollections);
+}
 
 Task<> CollectionsService::EnsurePlayerCollectionsLoaded() {
   if (_areFetched) {

@@ -10,6 +10,7 @@ namespace client {
 
 class CollectionsServerMethods;
 class ConfigsKeeper;
+class GameplayEvents;
 class LocalizationService;
 class PlayerProfileService;
 class SocialSocketActions;
@@ -46,6 +47,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   bool CanWear(const std::string& hatId) const;
   void Wear(const std::string& hatId);
 
+  Inject<GameplayEvents> _events;
   Inject<CollectionsServerMethods> _server;
   Inject<ClientSettingsService> _clientSettings;
   Inject<ConfigsKeeper> _configsKeeper;

@@ -4,6 +4,7 @@
 
 #include "data/player_profile_data.h"
 #include "net/rest/methods/player_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "services/configs/configs_keeper.h"
 
 namespace client {
@@ -30,6 +31,10 @@ std::string Translate(std::string_view expression) {
 }
 
 }  // namespace
+
+void PlayerNames::OnStart() {
+  _events->SignedIn.Add(this, [this] { return _configs->LoadProfileConfig(); });
+}
 
 /// These expressions take no longer than the name is long, whatever the server has written.
 std::vector<PlayerNames::Rule> PlayerNames::Compile(const data::ProfileConfig& config) {

@@ -17,11 +17,14 @@ class RE2;
 namespace client {
 
 class ConfigsKeeper;
+class GameplayEvents;
 class PlayerServerMethods;
 
 /// Knows which names players may have, and gives the player another one.
 class PlayerNames : public Service {
  public:
+  void OnStart() override;
+
   /// The key of what is wrong with a name, by the first rule of the server that it breaks. Empty if it is a good one.
   std::string FindFault(const std::string& name);
 
@@ -37,6 +40,7 @@ class PlayerNames : public Service {
 
   static std::vector<Rule> Compile(const data::ProfileConfig& config);
 
+  Inject<GameplayEvents> _events;
   Inject<ConfigsKeeper> _configs;
   Inject<PlayerServerMethods> _player;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;

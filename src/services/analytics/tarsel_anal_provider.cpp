@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "anal_service.h"
 #include "net/rest/methods/anal_server_methods.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iapplication_services.h"
 #include "runtime/time_service.h"
 
@@ -49,6 +51,10 @@ TarselAnalProvider::TarselAnalProvider() {
     }
   });
   _applicationServices->AddQuitListener(*this, [this] { return SendLast(); });
+}
+
+void TarselAnalProvider::OnStart() {
+  _gameplay->SignedIn.Add(this, [this] { _analService->AddProvider(*this); });
 }
 
 void TarselAnalProvider::LogAdImpression(Text, Text source, Text adUnitId, Text adFormat, double revenue,
@@ -138,12 +144,16 @@ void TarselAnalProvider::OnTick() {
   }
 }
 
-/// What is on its way does not hold the newest events.
+/// All that waits, as nothing is kept until the next start. There is no time left to wait after a failure.
 Task<> TarselAnalProvider::SendLast() {
   while (_isSending) {
     co_await NextFrame();
   }
-  co_await SendBatch();
+  _retryMs = 0;
+  while (!_events.empty() && _retryMs == 0) {
+    co_await SendBatch();
+    co_await NextFrame();
+  }
 }
 
 Task<> TarselAnalProvider::SendBatch() {

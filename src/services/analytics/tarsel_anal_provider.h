@@ -11,12 +11,15 @@
 namespace client {
 
 class AnalServerMethods;
+class AnalService;
 class AppRuntimeConfig;
 class ComponentLifecycleService;
+class GameplayEvents;
 class IApplicationServices;
 class TimeService;
 
-/// Sends events to the game's own server, several at once. What can't be sent is kept, up to a limit, and tried again.
+/// Sends events to the game's own server once the player has signed in, several at once. What can't be sent is kept, up
+/// to a limit, and tried again.
 class TarselAnalProvider : public Service, public IAnalyticProvider {
  public:
   TarselAnalProvider();
@@ -43,6 +46,7 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   static constexpr std::int64_t DelayBetweenFailedBatchesMs = 3000;
   static constexpr std::int64_t TimeBetweenBatchesMs = 10000;
 
+  void OnStart() override;
   void OnTick() override;
 
   // `payload` is JSON, if there is any.
@@ -53,6 +57,8 @@ class TarselAnalProvider : public Service, public IAnalyticProvider {
   Task<> SendBatch();
   Task<> SendLast();
 
+  Inject<GameplayEvents> _gameplay;
+  Inject<AnalService> _analService;
   Inject<AnalServerMethods> _server;
   Inject<TimeService> _time;
   Inject<ComponentLifecycleService> _lifecycle;

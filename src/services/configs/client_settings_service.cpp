@@ -2,6 +2,7 @@
 
 #include "data/client_settings.h"
 #include "net/rest/methods/player_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
@@ -94,9 +95,13 @@ ClientSettingsService::ClientSettingsService() {
       [this](const data::AppearanceClientSettings& settings) { _localization->SetLanguage(settings.Language); });
 }
 
-std::vector<std::string> ClientSettingsService::KeysForStart() {
-  return {data::QuarnGameClientSettings().Key, data::DominoGameClientSettings().Key, data::SoundClientSettings().Key,
-          data::AppearanceClientSettings().Key, data::TutorialClientSettings().Key};
+/// Takes the groups of both games. Recent smiles and phrases come with the collections.
+void ClientSettingsService::OnStart() {
+  _events->SignedIn.Add(this, [this] {
+    return LoadAndApplySettings({data::QuarnGameClientSettings().Key, data::DominoGameClientSettings().Key,
+                                 data::SoundClientSettings().Key, data::AppearanceClientSettings().Key,
+                                 data::TutorialClientSettings().Key});
+  });
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {

@@ -9,6 +9,7 @@
 namespace client {
 
 class DominoPlayerStorageService;
+class GameplayEvents;
 class IPlayerStorageService;
 class LocalizationService;
 class PlayerServerMethods;
@@ -21,8 +22,7 @@ class ClientSettingsService : public Service {
  public:
   ClientSettingsService();
 
-  /// Of the groups that are wanted before the lobby, in both games.
-  static std::vector<std::string> KeysForStart();
+  void OnStart() override;
 
   /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that
   /// again.
@@ -57,6 +57,7 @@ class ClientSettingsService : public Service {
   Task<bool> Send(std::string name, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
+  Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;
   Inject<SoundsAndVibrations> _sounds;

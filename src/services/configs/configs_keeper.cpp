@@ -12,6 +12,9 @@ namespace client {
 Task<bool> ConfigsKeeper::LoadAppConfig(CancellationToken token) {
   if (!_appConfig) {
     _appConfig = co_await _server->GetAppConfig(token);
+    if (_appConfig) {
+      _localization->UpdateAvailableLanguages(_appConfig->Languages);
+    }
   }
   co_return _appConfig.has_value();
 }

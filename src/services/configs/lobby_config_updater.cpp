@@ -1,9 +1,26 @@
 #include "lobby_config_updater.h"
 
 #include "configs_keeper.h"
+#include "runtime/gameplay_events.h"
 #include "util/task_helper.h"
 
 namespace client {
+
+void LobbyConfigUpdater::OnStart() {
+  _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLobbyConfig(); });
+  _events->LobbyOpened.Add(this, &LobbyConfigUpdater::UpdateUntilLoaded);
+  _lobbySocketActions->LobbyActionsHandlers.Add(this);
+}
+
+/// Without it nobody can play.
+Task<> LobbyConfigUpdater::UpdateUntilLoaded() {
+  constexpr double SecondsBetweenQuestions = 1;
+  co_await _configsKeeper->UpdateLobbyConfig();
+  while (!_configsKeeper->LobbyConfig()) {
+    co_await Delay(SecondsBetweenQuestions);
+    co_await _configsKeeper->UpdateLobbyConfig();
+  }
+}
 
 Task<> LobbyConfigUpdater::UpdateLobbyConfigAfterDelay() {
   co_await RandomSafeDelay(1, 4);

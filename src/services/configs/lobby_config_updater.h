@@ -6,16 +6,20 @@
 namespace client {
 
 class ConfigsKeeper;
+class GameplayEvents;
 
-/// Takes the lobby's configuration anew when the server says so: not all clients at once.
+/// Takes the lobby's configuration at the start, whenever the player comes there, and when the server says so: then not
+/// all clients at once.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
-  void OnStart() override { _lobbySocketActions->LobbyActionsHandlers.Add(this); }
+  void OnStart() override;
   void OnLobbyConfigUpdated() override { core::Start(UpdateLobbyConfigAfterDelay()); }
 
  private:
+  Task<> UpdateUntilLoaded();
   Task<> UpdateLobbyConfigAfterDelay();
 
+  Inject<GameplayEvents> _events;
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<ConfigsKeeper> _configsKeeper;
 };

@@ -13,6 +13,6 @@ PresetsService::PresetsService(const std::filesystem::path& folder)
       ColorPresets(ReadAsset<data::ColorPresets>(folder / "ColorPresets.json")) {}
 
 GameSpecificPresetsService::GameSpecificPresetsService(const std::filesystem::path& folder, const std::string& route)
-    : GamePresets(ReadAsset<data::GamePresets>(folder / route / "GamePresets.json")) {}
+    : GamePresets(ReadAsset<data::GamePresets>(folder / route / "TableColours.json")) {}
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
@@ -22,6 +23,8 @@ constexpr double ActiveMatchSeconds = 5;
 
 void LocalNotificationsService::OnStart() {
   _notifications->CancelAll();
+  _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLocalNotificationsConfig(); });
+  _events->SignedIn.Add(this, [this] { return SendUserPermissionEventIfNeeded(); });
   _lifecycle->AppFocus.Add(this, &LocalNotificationsService::OnApplicationFocusChanged);
   _lifecycle->AppQuit.Add(this, [this] {
     if (_lifecycle->IsApplicationFocused()) {  // else they have been scheduled

@@ -13,6 +13,7 @@ namespace client {
 class AnalService;
 class ComponentLifecycleService;
 class ConfigsKeeper;
+class GameplayEvents;
 class IGameRoomActions;
 class LocalizationService;
 
@@ -35,6 +36,7 @@ class LocalNotificationsService : public Service {
   void ScheduleApplicationCloseNotifications();
   void ScheduleActiveMatchNotification();
 
+  Inject<GameplayEvents> _events;
   Inject<device::Notifications> _notifications;
   Inject<device::Preferences> _preferences;
   Inject<LocalizationService> _localization;

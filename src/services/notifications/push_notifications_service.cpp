@@ -5,6 +5,7 @@
 
 #include "data/configs.h"
 #include "net/rest/methods/notifications_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iplayer_storage_service.h"
 
 namespace client {
@@ -84,6 +85,7 @@ void PushNotificationsService::OnStart() {
   if (_messages) {
     _messages->Received.Add(this, &PushNotificationsService::OnMessage);
     core::Start(_messages->RequestPermission());
+    _events->SignedIn.Add(this, &PushNotificationsService::SendTokenToServer);
   } else {
     LogWarning("PushNotificationService: Firebase is not available on this device");
   }

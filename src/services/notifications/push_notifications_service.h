@@ -6,6 +6,7 @@
 
 namespace client {
 
+class GameplayEvents;
 class IPlayerStorageService;
 class NotificationsServerMethods;
 
@@ -39,6 +40,7 @@ class PushNotificationsService : public Service {
   Task<> RegisterDevice(std::string token);
   Task<> EnsureRegistration(std::string token);
 
+  Inject<GameplayEvents> _events;
   InjectIfAny<device::StoreMessages> _messages;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<NotificationsServerMethods> _server;

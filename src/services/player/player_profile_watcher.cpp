@@ -4,8 +4,11 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "player_profile_service.h"
 #include "runtime/component_lifecycle_service.h"
+#include "runtime/gameplay_events.h"
 
 namespace client {
+
+void PlayerProfileWatcher::OnStart() { _events->SignedIn.Add(this, &PlayerProfileWatcher::Init); }
 
 void PlayerProfileWatcher::Init() {
   _socialSocketActions->ProfileStatusAdded.Add(

@@ -8,6 +8,7 @@
 namespace client {
 
 class ComponentLifecycleService;
+class GameplayEvents;
 class PlayerProfileService;
 class SocialServerMethods;
 class SocialSocketActions;
@@ -15,13 +16,15 @@ class SocialSocketActions;
 /// Keeps the status in the player's profile fresh, once the player has signed in.
 class PlayerProfileWatcher : public Service {
  public:
-  void Init();
+  void OnStart() override;
 
  private:
+  void Init();
   void OnAppFocus(bool isFocused);
   Task<> Refresh();
   void SetStatus(const std::string& statusId);
 
+  Inject<GameplayEvents> _events;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<PlayerProfileService> _playerProfileService;

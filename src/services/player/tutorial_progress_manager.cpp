@@ -4,8 +4,20 @@
 
 #include "net/rest/methods/tutorial_server_methods.h"
 #include "player_profile_service.h"
+#include "runtime/gameplay_events.h"
+#include "services/saves/device_storage_service.h"
 
 namespace client {
+
+void TutorialProgressManager::OnStart() { _events->SignedIn.Add(this, &TutorialProgressManager::BeginTutorial); }
+
+void TutorialProgressManager::BeginTutorial() {
+  if (!_deviceStorage->Value().TutorialCompleted) {
+    _deviceStorage->Set(&data::DeviceSave::TutorialCompleted, true);
+    _deviceStorage->Set(&data::DeviceSave::LobbyTutorialCompleted, false);
+    _deviceStorage->Set(&data::DeviceSave::GameTableExitTutorialCompleted, false);
+  }
+}
 
 Task<> TutorialProgressManager::MarkAllStepsAsCompleted() {
   std::vector<std::string> completed = _playerProfileService->PlayerProfile().CompletedTutorialSteps;

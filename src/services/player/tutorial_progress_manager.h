@@ -5,15 +5,23 @@
 
 namespace client {
 
+class DeviceStorageService;
+class GameplayEvents;
 class PlayerProfileService;
 class TutorialServerMethods;
 
-/// Tells the server that the player needs no introduction: this client has none of those steps.
+/// Lets a new player find the hints of this client, and tells the server that no other introduction is needed.
 class TutorialProgressManager : public Service {
  public:
+  void OnStart() override;
+
   Task<> MarkAllStepsAsCompleted();
 
  private:
+  void BeginTutorial();
+
+  Inject<GameplayEvents> _events;
+  Inject<DeviceStorageService> _deviceStorage;
   Inject<PlayerProfileService> _playerProfileService;
   Inject<TutorialServerMethods> _server;
 };

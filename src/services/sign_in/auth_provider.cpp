@@ -49,9 +49,8 @@ Task<OperationResult> AuthProvider::TryBind() {
 }
 
 Task<OperationResult> AuthProvider::AuthorizeToAnotherAccount(std::string providerToken) {
-  auto result = co_await _server->SignInFromAnotherAccount(Name(), providerToken);
+  RequestResult result = co_await _authService->ReauthenticatePlayer(Name(), providerToken);
   if (result.Success()) {
-    _authService->ReauthenticatePlayer(result.Item);
     co_return OperationResult{.Success = true};
   }
   _analService->LogLoginFailed(Name(), result.Reason());

@@ -6,12 +6,15 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/methods/auth_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iapplication_services.h"
 #include "runtime/iui_controller.h"
+#include "runtime/known_views.h"
 
 namespace client {
 
 void AuthService::OnStart() {
+  _events->SignedIn.Add(this, [this] { return UpdatePlayerBindings(); });
   _socialSocketActions->ForceRefreshTokenReceived.Add(
       this, [this] { core::Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
 }
@@ -53,15 +56,26 @@ Task<> AuthService::LearnBindings() {
   }
 }
 
-void AuthService::ReauthenticatePlayer(const data::TokenResponse& response) {
-  _applicationServices->SwitchAccount(response.Token, response.RefreshToken);
+Task<RequestResult> AuthService::ReauthenticatePlayer(std::string provider, std::string providerToken) {
+  _uiController->PushScreen<WaitingScreen>();
+  auto result = co_await _server->SignInFromAnotherAccount(provider, providerToken);
+  if (result.Success()) {
+    _applicationServices->SwitchAccount(result.Item.Token, result.Item.RefreshToken);
+  } else {
+    _uiController->PopScreen<WaitingScreen>();
+  }
+  co_return result;
 }
 
 Task<bool> AuthService::DeleteAccount() {
+  _uiController->PushScreen<WaitingScreen>();
   RequestResult result = co_await _server->DeleteAccount();
   if (result.Success()) {
     _applicationServices->Logout();
-  } else if (result.Status == RequestStatus::Timeout) {  // all else has been told
+  } else {
+    _uiController->PopScreen<WaitingScreen>();
+  }
+  if (result.Status == RequestStatus::Timeout) {  // all else has been told
     _uiController->EnqueueResultPopup(ToOperationResult(result));
   }
   co_return result.Success();

@@ -5,12 +5,14 @@
 #include "engine/core/scope.h"
 #include "util/atomic_bool.h"
 #include "util/operation_result.h"
+#include "util/request_result.h"
 
 namespace client {
 
 class AuthProvider;
 class AuthServerMethods;
 class AuthorizedRestService;
+class GameplayEvents;
 class IApplicationServices;
 class IUIController;
 class SocialSocketActions;
@@ -37,15 +39,19 @@ class AuthService : public Service {
 
   Task<> UpdatePlayerBindings(CancellationToken token = {});
 
-  /// Goes on with another account.
-  void ReauthenticatePlayer(const data::TokenResponse& response);
+  // These leave the present account. Meanwhile everything is covered, and no way to a table is open: whatever the
+  // player began would be lost.
 
-  /// Logs out when it is done, also if whoever asked for it has gone meanwhile: nothing works without an account.
+  /// Goes on with another account, to which the player has proved to belong.
+  Task<RequestResult> ReauthenticatePlayer(std::string provider, std::string providerToken);
+
+  /// Logs out when it is done.
   Task<bool> DeleteAccount();
 
  private:
   Task<> LearnBindings();
 
+  Inject<GameplayEvents> _events;
   Inject<AuthServerMethods> _server;
   Inject<AuthorizedRestService> _authorizedRest;
   Inject<IApplicationServices> _applicationServices;

@@ -13,6 +13,9 @@ class RestService;
 /// Fetches the newest texts, however often that takes.
 class LocalizationUpdater : public Service {
  public:
+  /// Follows what the configuration of the client says of texts, if it does.
+  Task<> CheckForUpdates(std::optional<data::AppLocalizationResponse> config);
+
   /// Does nothing while another update goes on.
   Task<> TryUpdateLocalization(data::LocalizationInfo info);
 

@@ -1,13 +1,12 @@
 #include "public_profile_friendship_buttons.h"
 
-#include <fmt/format.h>
-
 #include "net/hubs/social_socket_actions.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/igame_room_actions.h"
 #include "services/texts/localization_service.h"
 #include "social_service.h"
 #include "ui/framework/configurable_dialog.h"
+#include "ui/widgets/countdown_timer.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -87,7 +86,7 @@ void PublicProfileFriendshipButtons::ShowCooldown() {
   if (left <= 0) {
     SetState(_friendStatus, _player->Id, {});
   } else if (std::exchange(_shownSeconds, seconds) != seconds) {
-    std::string time = fmt::format("{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+    std::string time = WriteTime(seconds);
     _addFriendCooldownHint->SetValue(
         _localizationService->GetTranslation("ui.profile.hint.friend_request_cooldown") + ' ' + time, {time});
   }

@@ -2,6 +2,7 @@
 
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/social_server_methods.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iui_controller.h"
 #include "social/invites/table_invites_service.h"
 #include "social/social_tab.h"
@@ -21,6 +22,8 @@ void LogStep(const char* step, const Data& data) {
 }  // namespace
 
 void SocialService::OnStart() {
+  _events->LobbyOpened.Add(this, &SocialService::LoadUnreadCounters);
+  _socialSocketActions->NewsMissed.Add(this, &SocialService::LoadUnreadCounters);
   _socialSocketActions->FriendshipProposed.Add(this, &SocialService::OnFriendshipProposed);
   _socialSocketActions->FriendshipAborted.Add(this, &SocialService::OnFriendshipAborted);
   _socialSocketActions->FriendshipAccepted.Add(this, &SocialService::OnFriendshipAccepted);

@@ -9,6 +9,7 @@
 
 namespace client {
 
+class GameplayEvents;
 class ILobbyTabs;
 class IUIController;
 class SocialServerMethods;
@@ -56,6 +57,7 @@ class SocialService : public Service {
   template <class Toast>
   void Notify(const data::FriendshipData& data);
 
+  Inject<GameplayEvents> _events;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<SocialServerMethods> _server;
   Inject<TableInvitesService> _tableInvites;

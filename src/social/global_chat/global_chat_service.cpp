@@ -1,6 +1,7 @@
 #include "global_chat_service.h"
 
 #include "net/hubs/social_socket_actions.h"
+#include "runtime/gameplay_events.h"
 #include "runtime/iui_controller.h"
 #include "services/player/player_profile_service.h"
 #include "util/operation_result.h"
@@ -19,6 +20,8 @@ void KeepLast(std::vector<data::GlobalChatClientMessage>& messages) {
 }  // namespace
 
 void GlobalChatService::OnStart() {
+  _events->LobbyOpened.Add(this, [this] { SetGlobalChatActive(true); });
+  _events->LobbyClosed.Add(this, [this] { SetGlobalChatActive(false); });
   _socialSocketActions->Connected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
   _socialSocketActions->Reconnected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
   _socialSocketActions->GlobalChatFullState.Add(this, &GlobalChatService::OnGlobalChatFullState);

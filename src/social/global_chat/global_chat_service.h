@@ -11,6 +11,7 @@ struct PlayerBannedNotification;
 
 namespace client {
 
+class GameplayEvents;
 class IUIController;
 class PlayerProfileService;
 class SocialSocketActions;
@@ -54,6 +55,7 @@ class GlobalChatService : public Service {
   void OnGlobalChatMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void OnGlobalChatPlayerBanned(const data::PlayerBannedNotification& ban);
 
+  Inject<GameplayEvents> _events;
   Inject<SocialSocketService> _socialSocket;
   Inject<SocialSocketActions> _socialSocketActions;
   Inject<PlayerProfileService> _profile;

@@ -1,5 +1,6 @@
 #include "social_notification_popup.h"
 
+#include "room/room_state_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
 
@@ -9,6 +10,7 @@ SocialNotificationPopup::SocialNotificationPopup() {
   GetNode().SetPosition({0, -_hiddenY});
   GetNode().SetOpacity(0);
   _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
+  _frame->Timer->Over.Add(this, &SocialNotificationPopup::CloseByItself);
 }
 
 bool SocialNotificationPopup::IsAllowed() const {
@@ -21,16 +23,20 @@ void SocialNotificationPopup::OnActivate() {
     CloseSilent();
     return;
   }
-  if (_gameRoomActions && _gameRoomActions->GameScreen()) {
-    MakeRoomForTable();
+  MakeRoomAtTable();
+  if (_roomState) {
+    _roomState->RoomStateChanged.Add(this, &SocialNotificationPopup::MakeRoomAtTable);  // which may open below it
   }
   SetActive(true);
   SlideIn();
-  RunCountdown();
+  _frame->Timer->Run();
 }
 
 /// So that it lies between the buttons in the corners, and above who sits there.
-void SocialNotificationPopup::MakeRoomForTable() {
+void SocialNotificationPopup::MakeRoomAtTable() {
+  if (!_gameRoomActions || !_gameRoomActions->GameScreen()) {
+    return;
+  }
   Placement placement = GetNode().GetPlacement();
   placement.axes[Width].before = placement.axes[Width].after = _marginAtTable;
   placement.axes[Height].before = _topAtTable;
@@ -47,35 +53,17 @@ void SocialNotificationPopup::SlideIn() {
   _slide = Component::Play(Move(*this, {}, _appearDurationSeconds)).With(Fade(*this, 1, _appearDurationSeconds));
 }
 
-/// It goes on where it was stopped.
-void SocialNotificationPopup::RunCountdown() {
-  _frame->Timer->SetActive(_autoCloseSeconds > 0);
-  if (_autoCloseSeconds > 0) {
-    _countdown.Kill();
-    auto show = [this](float seconds) {
-      _closingTime = seconds;
-      _frame->Timer->SetAmount(seconds / _autoCloseSeconds);
-    };
-    _countdown =
-        Component::Play(Count(_closingTime, _autoCloseSeconds, _autoCloseSeconds - _closingTime, show, Ease::Linear))
-            .Then([this] { CloseByItself(); });
-  }
-}
-
 bool SocialNotificationPopup::BeginAnew() {
   if (!_isCanDrag || IsCompleted()) {
     return false;
   }
-  _closingTime = 0;
-  if (_countdown.IsPlaying()) {
-    RunCountdown();
-  }
+  _frame->Timer->BeginAnew();
   return true;
 }
 
 void SocialNotificationPopup::CloseByItself() {
   _isCanDrag = false;
-  _countdown.Kill();
+  _frame->Timer->Stop();
   _slide.Kill();
   _slide =
       Component::Play(Move(*this, {0, -_hiddenY}, _appearDurationSeconds)).With(Fade(*this, 0, _appearDurationSeconds));
@@ -84,7 +72,7 @@ void SocialNotificationPopup::CloseByItself() {
 
 void SocialNotificationPopup::Hold() {
   if (_isCanDrag) {
-    _countdown.Kill();
+    _frame->Timer->Stop();
     _slide.Kill();
   }
 }
@@ -92,7 +80,7 @@ void SocialNotificationPopup::Hold() {
 void SocialNotificationPopup::LetGo() {
   if (_isCanDrag && !IsCompleted()) {
     SlideIn();
-    RunCountdown();
+    _frame->Timer->Run();
   }
 }
 

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "social_notification_frame.h"
+#include "toast_frame.h"
 #include "ui/framework/popup_base.h"
 
 namespace client {
 
 class IGameRoomActions;
+class RoomStateService;
 
-/// A card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it, can be
-/// flicked away, and answers to a tap. To show one:
+/// A toast: a card that slides in from the upper edge and goes again by itself. It waits while a finger rests on it,
+/// can be flicked away, and answers to a tap. To show one:
 ///
 ///   _uiController->EnqueuePopup<TToast>(arguments, {.queue = PopupsQueueType::SocialNotification});
 class SocialNotificationPopup : public PopupBase {
@@ -42,26 +43,23 @@ class SocialNotificationPopup : public PopupBase {
 
  private:
   bool IsAllowed() const;
-  void MakeRoomForTable();
+  void MakeRoomAtTable();
   void SlideIn();
   void Hold();
   void LetGo();
-  void RunCountdown();
   void CloseByItself();
 
   InjectIfAny<IGameRoomActions> _gameRoomActions;
-  Setting<float> _autoCloseSeconds{"autoCloseSeconds", 5};  // 0 lets it stay
-  Setting<float> _hiddenY{"hiddenY", 1328};                 // above its place, as is the next one
+  InjectIfAny<RoomStateService> _roomState;
+  Setting<float> _hiddenY{"hiddenY", 1328};  // above its place, as is the next one
   Setting<float> _marginAtTable{"marginAtTable", 150};
   Setting<float> _topAtTable{"topAtTable", 36};
   Setting<float> _hideOnDragY{"hideOnDragY", 225};
   Setting<float> _appearDurationSeconds{"appearSeconds", 1};
   Setting<float> _pointerHoldDurationSecondsForClick{"clickSeconds", 0.25f};
-  Child<SocialNotificationFrame> _frame{"frame"};
+  Child<ToastFrame> _frame{"frame"};
   bool _isCanDrag = true;  // until it goes
   double _pointerDownTime = 0;
-  float _closingTime = 0;  // how much of its time is over
-  Motion _countdown;
   Motion _slide;
 };
 

@@ -4,10 +4,11 @@
 
 namespace client {
 
+WaitingScreen::WaitingScreen() { _gameGrouping->ApplyItems(_config->Environment().Game); }
+
 void WaitingScreen::SetTransitionType(WaitingScreenTransitionType type) {
   bool isToTable = type == WaitingScreenTransitionType::ToGameTable;
   _text->SetText(isToTable ? "ui.loader.title.entering_table" : "ui.loader.title.entering_lobby");
-  _gameGrouping->ApplyItems(_config->Environment().Game);
 }
 
 }  // namespace client

@@ -10,9 +10,11 @@ class AppRuntimeConfig;
 
 enum class WaitingScreenTransitionType { ToGameTable = 0, ToLobby = 1 };
 
-/// Covers everything while the player goes to a table or comes back.
+/// Covers everything while the player goes to a table or comes back, or leaves the account.
 class WaitingScreen : public ScreenBase {
  public:
+  WaitingScreen();
+
   void SetTransitionType(WaitingScreenTransitionType type);
 
  private:

@@ -6,6 +6,20 @@
 
 namespace client {
 
+std::string WriteTime(std::int64_t seconds, std::string_view format) {
+  constexpr std::int64_t Minute = 60;
+  constexpr std::int64_t Hour = 60 * Minute;
+  constexpr std::int64_t Day = 24 * Hour;
+  auto has = [format](std::string_view place) { return format.find(place) != format.npos; };
+  bool hasDays = has("{3");
+  bool hasHours = has("{0");
+  bool hasMinutes = has("{1");
+  std::int64_t hours = hasDays ? seconds % Day : seconds;
+  std::int64_t minutes = hasHours ? hours % Hour : hours;
+  std::int64_t rest = hasMinutes ? minutes % Minute : minutes;
+  return fmt::format(fmt::runtime(format), hours / Hour, minutes / Minute, rest, seconds / Day);
+}
+
 void CountdownTimer::RunUntilTimestampSeconds(std::int64_t target, Callback callback, TimerType type,
                                               CancellationToken token) {
   RunUntilTimestampMilliseconds(target * 1000, std::move(callback), type, std::move(token));
@@ -44,8 +58,7 @@ void CountdownTimer::OnUpdate() {
     }
     return;
   }
-  std::int64_t seconds = left / 1000;
-  SetText(fmt::format(fmt::runtime(*_format), seconds / 3600 % 24, seconds / 60 % 60, seconds % 60, seconds / 86400));
+  SetText(WriteTime(left / 1000, *_format));
   if (_circle) {
     float share = static_cast<float>(left) / static_cast<float>(*_target - _start);
     _circle->SetAmount(_fills ? 1 - share : share);

@@ -11,9 +11,13 @@ class TimeService;
 
 enum class TimerType { ServerTime = 0, DeviceTime = 1 };
 
+/// Hours, minutes, seconds and days in the places {0} to {3}. The largest of them that the format has takes in what
+/// lies above it, so that no day gets lost.
+std::string WriteTime(std::int64_t seconds, std::string_view format = "{0:02}:{1:02}:{2:02}");
+
 /// Counts down to a moment. A box "circle" inside shows how much is left.
 ///
-///   <CountdownTimer id="timer" format="{3}d {0:02}:{1:02}"/>      hours, minutes, seconds and days
+///   <CountdownTimer id="timer" format="{3}d {0:02}:{1:02}"/>      see WriteTime
 class CountdownTimer : public Text {
  public:
   using Callback = std::function<void()>;

@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "engine/core/scope.h"
-#include "engine/device/apart.h"
 #include "engine/device/folders.h"
+#include "engine/device/helper_process.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/system.h"
@@ -68,8 +68,8 @@ TEST(System, OpensOnlyPages) {
 
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
   SharedMemory memory(100);  // without a document
-  Apart broken("lottie_painter", memory);
-  Apart missing("no such program", memory);
+  HelperProcess broken("lottie_painter", memory);
+  HelperProcess missing("no such program", memory);
   EXPECT_TRUE(missing.IsOver());
   for (int i = 0; i < 10'000 && !broken.IsOver(); ++i) {
     usleep(1000);

@@ -9,8 +9,7 @@
 
 using namespace json;
 
-/// Names of what is in an anonymous namespace are not found.
-namespace named {
+namespace {
 
 enum class Letter { A, B };
 enum class Chat { Text, Reaction, Unknown };
@@ -18,14 +17,6 @@ enum class Border { Low = -1, High = 126 };
 enum class Currency { Chips, Tickets };
 
 constexpr std::string_view WireName(Currency currency) { return currency == Currency::Chips ? "chip" : ""; }
-
-enum class Kind { Note, Gift };
-
-}  // namespace named
-
-using namespace named;
-
-namespace {
 
 /// Holds one value, so that its type can be tested alone.
 template <class T>
@@ -235,6 +226,8 @@ TEST(Records, InheritAndKeepDefaults) {
   EXPECT_TRUE(FromText<Dog>(R"({"isWet":false})", Plain)->IsWet);
   EXPECT_TRUE(FromText<Dog>(R"({"toys":null})", Plain)->Toys.empty());
 }
+
+enum class Kind { Note, Gift };
 
 struct Note {
   std::string Text;

@@ -3,6 +3,7 @@
 #include "engine/json/json.h"
 
 // expected-error@engine/json/record.h:* {{The list lacks a member.}}
+// expected-error@engine/json/record.h:* {{the header that defines this enumeration has to be included}}
 // expected-error@engine/json/types.h:* {{A record needs a list of its own}}
 // expected-error@engine/json/types.h:* 2 {{no matching function for call to 'DescriptionOf'}}
 
@@ -26,3 +27,7 @@ struct WinnersSeat : Seat {
 };
 
 auto seat = json::FromText<WinnersSeat>("{}", json::Plain);
+
+enum class Colour : int;
+
+auto colour = json::FromText<Colour>("0", json::Plain);

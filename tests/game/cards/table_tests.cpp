@@ -2,6 +2,7 @@
 #include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
+#include "game/table/odd_numbers.h"
 #include "game/table/player_bubble_component.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
@@ -531,6 +532,30 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   room->Get<Watcher>().ConnectionLost.Raise();
   Run(1);
   EXPECT_EQ(cardsOf(), "");
+}
+
+class OddCardsTest : public OddNumbersTest<QuarnRoom> {
+ protected:
+  OddCardsTest() : OddNumbersTest(Game::Quarn, 4, 36) {}
+};
+
+TEST_F(OddCardsTest, NoNumberHoldsTheTable) {
+  Updates game{*dealer.Tell()};
+  dealer.Start();
+  game.push_back(*dealer.Tell());
+  dealer.Lay(0, 0);
+  game.push_back(*dealer.Tell());
+  dealer.Lay(1, 0, 0);
+  game.push_back(*dealer.Tell());
+  game.back().Players[1].Timer = {.StartTime = 1, .EndTime = 20};
+  dealer.isReleaseVisible = true;
+  dealer.Sweep();
+  dealer.Draw(0, 1);
+  game.push_back(*dealer.Tell());
+  game.back().GameData->ReleaseVisibilityDeadlineTimestamp = 20;
+  dealer.isOver = true;
+  game.push_back(*dealer.Tell());
+  PlayWithEach(game);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "domino_room.h"
+#include "game/table/odd_numbers.h"
 #include "services/saves/player_storage_service.h"
 #include "ui/framework/stage_size.h"
 #include "ui/ui_test.h"
@@ -422,6 +423,29 @@ TEST_F(DominoOfFourTest, AllHandsAreSeenAtTheEndOfARound) {
       EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
     }
   }
+}
+
+class OddDominoTest : public OddNumbersTest<DominoRoom> {
+ protected:
+  OddDominoTest() : OddNumbersTest(Game::Domino, 4) {}
+};
+
+TEST_F(OddDominoTest, NoNumberHoldsTheTable) {
+  Updates round{*dealer.Tell()};
+  dealer.room = data::LobbyRoomState::Gameplay;
+  std::ranges::transform(std::vector{"63 55", "11 12", "13 14", "22 23"}, dealer.hands.begin(), DominoDealer::Tiles);
+  dealer.table.Boneyard.assign(14, {});
+  dealer.table.BoneyardFate = DominoDealer::Tiles("44 45");
+  dealer.states[0] = DominoDealer::State::Leader;
+  round.push_back(*dealer.Tell());
+  dealer.Lay(0, "63");
+  dealer.Lay(2, "13", 0);
+  dealer.states[0] = DominoDealer::State::BoneyardDrawer;
+  round.push_back(*dealer.Tell());
+  round.back().Players[0].Timer = {.StartTime = 1, .EndTime = 20};
+  dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
+  round.push_back(*dealer.Tell());
+  PlayWithEach(round);
 }
 
 /// A hint promises as much as the ends of the line bring once the tile lies there.

@@ -1,6 +1,6 @@
 #include "game/cards/table_test.h"
-#include "game/screens/quarn_adviser.h"
-#include "game/screens/turn_watcher.h"
+#include "game/screens/quarn_hints.h"
+#include "game/screens/turn_reminder.h"
 #include "game/table/in_game_notifications_controller.h"
 
 namespace client {
@@ -11,8 +11,8 @@ class HintsTest : public TableTest {
  protected:
   explicit HintsTest(int seats = 2) : TableTest(seats) {
     room->Child("hints", [](Scope& inner) {
-      inner.Singleton<TurnWatcher>();
-      inner.Singleton<QuarnAdviser>();
+      inner.Singleton<TurnReminder>();
+      inner.Singleton<QuarnHints>();
     });
     place = stage->Root().FindBelow<InGameNotificationsController>();
     dealer.Start();

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/core/scope.h"
-#include "room/delayable_action_queue.h"
-#include "room/game_room_update_processor.h"
-#include "room/last_game_data_keeper.h"
-#include "room/room_state_service.h"
 #include "game/table/in_game_notifications_scheduler.h"
 #include "net/hubs/iconnection_watcher.h"
 #include "players/badge/decor_displayer.h"
 #include "players/badge/register_badge.h"
+#include "room/delayable_action_queue.h"
+#include "room/game_room_update_processor.h"
+#include "room/last_game_data_keeper.h"
+#include "room/room_state_service.h"
 #include "services/pictures/iavatars_loader.h"
 #include "services/pictures/icollections_loader.h"
 

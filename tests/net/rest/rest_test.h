@@ -30,6 +30,7 @@ class Surroundings : public IApplicationServices,
  public:
   std::string story;
   std::string captchaProof;
+  std::vector<std::function<Task<>()>> quitListeners;
 
   std::string Take() { return std::exchange(story, {}); }
 
@@ -43,7 +44,9 @@ class Surroundings : public IApplicationServices,
   void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override {
     Tell("forbid" + std::to_string(static_cast<int>(*forbid.ForbidReason)));
   }
-  void AddQuitListener(Object&, std::function<Task<>()>) override {}
+  void AddQuitListener(Object&, std::function<Task<>()> listener) override {
+    quitListeners.push_back(std::move(listener));
+  }
   void Quit() override {}
 
   std::string Token() const override { return _token; }

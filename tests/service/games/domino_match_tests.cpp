@@ -304,25 +304,33 @@ TEST(DominoMatchTest, WhoLeavesLosesForHimselfAlone) {
   }
 }
 
-TEST(DominoMatchTest, OpponentsPlayBetterThanChance) {
+/// Which part of some matches for two a good opponent wins. `play` moves for the other one.
+double ShareOfWins(Mode mode, const auto& play) {
+  constexpr int Count = 200;
   core::Random random(6);
-  for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
-    int won = 0;
-    constexpr int Count = 200;
-    for (int i = 0; i < Count; ++i) {
-      DominoMatch match(Settings(mode, 2), random);
-      while (!match.Result()) {
-        if (match.Acting().empty()) {
-          match.GoOn();
-        } else if (match.Acting()[0] == 0) {
-          ASSERT_TRUE(match.PlayFor(0, random));
-        } else {
-          PlayAny(match, random);
-        }
+  double won = 0;
+  for (int i = 0; i < Count; ++i) {
+    DominoMatch match(Settings(mode, 2), random);
+    while (!match.Result()) {
+      if (match.Acting().empty()) {
+        match.GoOn();
+      } else if (match.Acting()[0] == 0) {
+        EXPECT_TRUE(match.PlayFor(0, random));
+      } else {
+        play(match, random);
       }
-      won += (*match.Result())[0].place == 1;
     }
-    EXPECT_GT(won, Count * 6 / 10);
+    won += (*match.Result())[0].place == 1;
+  }
+  return won / Count;
+}
+
+TEST(DominoMatchTest, OpponentsPlayBetterThanChanceAndThanWhoJustPlaysAlong) {
+  for (Mode mode : {Mode::Classic, Mode::AllFives, Mode::Goat}) {
+    EXPECT_GT(ShareOfWins(mode, PlayAny), 0.6);
+    EXPECT_GT(
+        ShareOfWins(mode, [](DominoMatch& match, core::Random& random) { EXPECT_TRUE(match.PlayCasually(1, random)); }),
+        0.6);
   }
 }
 

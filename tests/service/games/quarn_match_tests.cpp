@@ -448,13 +448,15 @@ TEST(QuarnMatch, OpponentsKnowWhatIsWise) {
   }
 }
 
-TEST(QuarnMatch, OpponentsPlayBetterThanChance) {
-  constexpr int Games = 300;
+/// Which part of some games for two the first player wins. Both ways to move are called with a match, a seat and
+/// chance.
+double ShareOfWins(const auto& first, const auto& second) {
+  constexpr int Games = 400;
   core::Random random(1);
   data::QuarnSettings settings;
   settings.Seats = 2;
   settings.DeckSize = 36;
-  int won = 0;
+  double won = 0;
   for (int i = 0; i < Games; ++i) {
     settings.Mode = QuarnGameMode(i % 2);
     QuarnMatch match(settings, random);
@@ -463,39 +465,28 @@ TEST(QuarnMatch, OpponentsPlayBetterThanChance) {
       if (acting.empty()) {
         match.GoOn();
       } else if (acting[0] == 0) {
-        ASSERT_TRUE(match.PlayFor(0, random));
+        first(match, 0, random);
       } else {
-        MoveAtRandom(match, Situation(match, 2), 1, random);
+        second(match, 1, random);
       }
     }
     won += (*match.Result())[0].type == Type::Win;
   }
-  EXPECT_GT(won, Games * 0.9);
+  return won / Games;
 }
 
-TEST(QuarnMatch, WhoJustPlaysAlongWinsLessOften) {
-  constexpr int Games = 400;
-  core::Random random(1);
-  data::QuarnSettings settings;
-  settings.Seats = 2;
-  settings.DeckSize = 36;
-  int won = 0;
-  for (int i = 0; i < Games; ++i) {
-    QuarnMatch match(settings, random);
-    while (!match.Result()) {
-      std::vector<int> acting = match.Acting();
-      if (acting.empty()) {
-        match.GoOn();
-      } else if (acting[0] == 0) {
-        ASSERT_TRUE(match.PlayCasually(0, random));
-      } else {
-        ASSERT_TRUE(match.PlayFor(1, random));
-      }
-    }
-    won += (*match.Result())[0].type == Type::Win;
-  }
-  EXPECT_GT(won, Games * 0.2);
-  EXPECT_LT(won, Games * 0.45);
+TEST(QuarnMatch, OpponentsPlayBetterThanChanceAndWorseIfTheyJustPlayAlong) {
+  auto play = [](QuarnMatch& match, int seat, core::Random& random) { EXPECT_TRUE(match.PlayFor(seat, random)); };
+  auto playAlong = [](QuarnMatch& match, int seat, core::Random& random) {
+    EXPECT_TRUE(match.PlayCasually(seat, random));
+  };
+  auto playAtRandom = [](QuarnMatch& match, int seat, core::Random& random) {
+    MoveAtRandom(match, Situation(match, 2), seat, random);
+  };
+  EXPECT_GT(ShareOfWins(play, playAtRandom), 0.9);
+  double share = ShareOfWins(playAlong, play);
+  EXPECT_GT(share, 0.2);
+  EXPECT_LT(share, 0.45);
 }
 
 }  // namespace

@@ -1,3 +1,6 @@
+#include "room/room_state_service.h"
+#include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
 #include "tests/ui/ui_test.h"
 
@@ -11,7 +14,7 @@ class ToastsTest : public UiTest {
   using Toast = TechnicalWorksSocialNotificationPopup;
 
   ToastsTest() {
-    scope->Get<Templates>().Add<SocialNotificationFrame>();
+    scope->Get<Templates>().Add<ToastFrame, ToastTimer>();
     RegisterViews<Toast>(*scope);
   }
 
@@ -67,6 +70,41 @@ TEST_F(ToastsTest, AreFlickedAwayUpwardsAlone) {
   Tap(*stage->Root().FindBelow<Toast>()->GetNode().FindBelow("close"));
   Run(1);
   EXPECT_TRUE(IsThere()) << "the next one, which has waited";
+}
+
+struct Table : IGameScreen {
+  bool IsSocialNotificationAllowed() const override { return true; }
+  bool CanAcceptTableInvite() const override { return true; }
+  void UpdateLeague(const std::string&) override {}
+};
+
+struct Room : Service, IGameRoomActions {
+  IGameScreen* table = nullptr;
+
+  bool IsInGame() const override { return table; }
+  IGameScreen* GameScreen() const override { return table; }
+  Task<bool> Play() override { co_return false; }
+  Task<bool> EnterRoom(std::string) override { co_return false; }
+  Task<bool> PlayWith(std::int64_t) override { co_return false; }
+  Task<bool> TryRestoreGameRoom() override { co_return false; }
+  bool IsInActiveGameplayOrChecking() const override { return false; }
+};
+
+TEST_F(ToastsTest, MakeRoomForTheButtonsOfATableThatOpensBelow) {
+  Scope& lobby = scope->Child("lobby", [](Scope& test) {
+    test.Singleton<Room>().As<IGameRoomActions>();
+    test.Singleton<RoomStateService>();
+  });
+  ui = &lobby.Get<IUIController>();
+  Show();
+  auto left = [this] { return stage->Root().FindBelow<Toast>()->GetNode().ToStage()({}).x; };
+  float before = left();
+  Table table;
+  lobby.Get<Room>().table = &table;
+  lobby.Get<RoomStateService>().SetRoomId("1");
+  stage->LayOut();
+  EXPECT_GT(left(), before + 100);
+  lobby.Dispose();
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
-#include "surroundings.h"
+#include "wide_screen_sides.h"
 
 namespace client {
 
 /// None for what is turned.
-draw::Rect Surroundings::OnStage(const draw::Rect& place) const {
+draw::Rect WideScreenSides::OnStage(const draw::Rect& place) const {
   const draw::Transform& toStage = _states.back().toStage;
   if (!toStage.IsUpright()) {
     return {};
@@ -13,7 +13,7 @@ draw::Rect Surroundings::OnStage(const draw::Rect& place) const {
   return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-void Surroundings::DrawBox(const draw::Rect& place, const draw::Box& box) {
+void WideScreenSides::DrawBox(const draw::Rect& place, const draw::Box& box) {
   draw::Rect area = OnStage(place);
   if (_states.back().opacity == 0 || box.radius > 0 || !FillsWidth(area)) {
     return;
@@ -27,18 +27,18 @@ void Surroundings::DrawBox(const draw::Rect& place, const draw::Box& box) {
   _canvas.Pop();
 }
 
-void Surroundings::PushTransform(const draw::Transform& transform) {
+void WideScreenSides::PushTransform(const draw::Transform& transform) {
   State state = _states.back();
   state.toStage = state.toStage * transform;
   _states.push_back(state);
 }
 
 /// Nothing gets out of a part of the stage.
-void Surroundings::PushClip(const draw::Rect& place, float /*radius*/) {
+void WideScreenSides::PushClip(const draw::Rect& place, float /*radius*/) {
   PushOpacity(FillsWidth(OnStage(place)) ? 1.0f : 0.0f);
 }
 
-void Surroundings::PushOpacity(float opacity) {
+void WideScreenSides::PushOpacity(float opacity) {
   State state = _states.back();
   state.opacity *= opacity;
   _states.push_back(state);

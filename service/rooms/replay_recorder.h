@@ -10,9 +10,9 @@ namespace service {
 struct Sitter;
 
 /// Writes card games down, so that they can be watched later with the developers' console.
-class Recorder {
+class ReplayRecorder {
  public:
-  Recorder(std::filesystem::path folder, const data::QuarnSettings& settings)
+  ReplayRecorder(std::filesystem::path folder, const data::QuarnSettings& settings)
       : _folder(std::move(folder)), _settings(settings) {}
 
   /// Notes how the table is now. Each game begins with the first note after the last one was saved.

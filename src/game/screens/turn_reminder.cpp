@@ -1,4 +1,4 @@
-#include "turn_watcher.h"
+#include "turn_reminder.h"
 
 #include <cmath>
 
@@ -14,12 +14,12 @@ std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer,
   return timer.StartTime * 1000 + std::llrint(static_cast<double>(timer.Duration() * 1000) * fraction);
 }
 
-void TurnWatcher::OnStart() {
-  _presentedRoom->Updated.Add(this, &TurnWatcher::Refresh);
+void TurnReminder::OnStart() {
+  _presentedRoom->Updated.Add(this, &TurnReminder::Refresh);
   Refresh();
 }
 
-void TurnWatcher::Refresh() {
+void TurnReminder::Refresh() {
   using enum InGameNotificationType;
   std::exchange(_turn, {}).Cancel();
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
@@ -42,7 +42,7 @@ void TurnWatcher::Refresh() {
   }
 }
 
-Task<> TurnWatcher::CloseDialogs(double delaySeconds, CancellationToken token) {
+Task<> TurnReminder::CloseDialogs(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
   _screens->CloseDialogs();
 }

@@ -5,7 +5,7 @@
 namespace client {
 
 /// How a line has to look.
-struct TileFittingRules {
+struct TileLayoutRules {
   int TileBoundsMargin = 2;                         // cells that stay free around a tile
   int TileAxisAlignedBufferZoneAdditionalSize = 0;  // and so many more before its ends and sides
   bool PreferHorizontalFlow = false;                // it goes to and fro in rows
@@ -18,12 +18,12 @@ struct TileFittingRules {
 
 /// Looks for places on a grid, for one tile or for all of them, so that nothing is crowded and room is left for tiles
 /// that may come. Each tile takes the first place that leaves one to all after it.
-class TileFitter {
+class TileLayout {
  public:
   using FirstRotations = std::array<int, 4>;  // of the centre tile's branches
 
   /// Branches whose first turn is known keep it.
-  TileFitter(TableLine& line, const TileFittingRules& rules, const FirstRotations& firstRotations)
+  TileLayout(TableLine& line, const TileLayoutRules& rules, const FirstRotations& firstRotations)
       : _line(line), _rules(rules), _firstRotations(firstRotations) {}
 
   /// Lays all tiles anew. False if the grid is too small, or if more places would have to be tried to find out.
@@ -44,7 +44,7 @@ class TileFitter {
   bool Fits(const GridRect& bounds) const { return bounds.width <= _gridSize.x && bounds.height <= _gridSize.y; }
 
   TableLine& _line;
-  const TileFittingRules& _rules;
+  const TileLayoutRules& _rules;
   const FirstRotations& _firstRotations;
   GridPoint _gridSize;
   int _tries = 0;  // that are left

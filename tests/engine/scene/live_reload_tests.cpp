@@ -1,4 +1,4 @@
-#include "engine/scene/renewal.h"
+#include "engine/scene/live_reload.h"
 #include "scene_test.h"
 
 using namespace scene;
@@ -8,7 +8,7 @@ namespace {
 class RenewalTest : public SceneTest {
  protected:
   RenewalTest() {
-    core::Scope& watched = scope->Child("watched", [](core::Scope& watched) { watched.Singleton<Renewal>(); });
+    core::Scope& watched = scope->Child("watched", [](core::Scope& watched) { watched.Singleton<LiveReload>(); });
     EXPECT_FALSE(watched.Lifetime().IsCancelled());
   }
 

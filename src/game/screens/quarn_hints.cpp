@@ -1,8 +1,8 @@
-#include "quarn_adviser.h"
+#include "quarn_hints.h"
 
 #include "game/table/in_game_notifications_scheduler.h"
 #include "runtime/time_service.h"
-#include "turn_watcher.h"
+#include "turn_reminder.h"
 
 namespace client {
 
@@ -21,12 +21,12 @@ bool HasAnswers(const data::QuarnRoomUpdate& update, const std::vector<int>& han
 
 }  // namespace
 
-void QuarnAdviser::OnStart() {
-  _presentedRoom->Updated.Add(this, &QuarnAdviser::HandleGameAdviceNotification);
+void QuarnHints::OnStart() {
+  _presentedRoom->Updated.Add(this, &QuarnHints::HandleGameAdviceNotification);
   HandleGameAdviceNotification();
 }
 
-void QuarnAdviser::HandleGameAdviceNotification() {
+void QuarnHints::HandleGameAdviceNotification() {
   using enum data::QuarnRoomPlayerGameplayState;
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   auto* self =
@@ -45,7 +45,7 @@ void QuarnAdviser::HandleGameAdviceNotification() {
   }
 }
 
-void QuarnAdviser::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
+void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
   constexpr double share = 0.1;  // of his time
   std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, share) : 0;
   bool hasToBeat = self.Timer && !update.GameData->IsBeaten();
@@ -60,7 +60,7 @@ void QuarnAdviser::AdviseDefender(const data::QuarnRoomUpdate& update, const dat
   }
 }
 
-void QuarnAdviser::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
+void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
   constexpr int msBeforeThrowIn = 2000;
   constexpr int msBeforeTurn = 3000;
   std::int64_t now = _timeService->ServerTimestampMs();

@@ -21,7 +21,7 @@ std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer,
 
 /// Sees to it that the player does not miss his turn. When half of his time is over it tells him so, and closes what he
 /// has opened over the table.
-class TurnWatcher : public Service {
+class TurnReminder : public Service {
  public:
   void OnStart() override;
 

@@ -10,7 +10,7 @@ namespace draw {
 
 /// What the client and the program that draws Lottie animations share. The client places an order, and takes what has
 /// been drawn before it places the next one.
-struct Desk {
+struct LottieDesk {
   enum State { Waiting, Drawn, Broken };
 
   std::atomic<State> state = Waiting;

@@ -1,4 +1,4 @@
-#include "recorder.h"
+#include "replay_recorder.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,7 @@
 
 namespace service {
 
-void Recorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters, std::int64_t milliseconds) {
+void ReplayRecorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters, std::int64_t milliseconds) {
   if (!IsNoting()) {
     _replay.StartDateTime = json::Date(std::chrono::milliseconds(milliseconds));
     _replay.GameSettings = _settings;
@@ -25,7 +25,7 @@ void Recorder::Note(const QuarnMatch& match, const std::vector<Sitter>& sitters,
   _replay.RoomUpdates.push_back(std::move(step));
 }
 
-void Recorder::Save() {
+void ReplayRecorder::Save() {
   std::filesystem::create_directories(_folder);
   std::int64_t start = _replay.RoomUpdates.front().ActionTimestamp;
   core::WriteFile(_folder / fmt::format("{}.json", start), json::ToText(std::exchange(_replay, {}), json::Plain));

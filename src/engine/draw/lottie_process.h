@@ -6,15 +6,15 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/device/apart.h"
+#include "engine/device/helper_process.h"
 
 namespace draw {
 
-struct Desk;
+struct LottieDesk;
 
 /// Has a program of its own read a Lottie document and draw its frames: whatever a broken document does to its reader,
 /// the client goes on.
-class Studio {
+class LottieProcess {
  public:
   struct Frame {
     int number = 0;
@@ -25,7 +25,7 @@ class Studio {
     double rate = 0;
   };
 
-  Studio(std::string_view document, int width, int height);
+  LottieProcess(std::string_view document, int width, int height);
 
   /// Asks for a frame, in place of those that have not been begun.
   void Order(int frame);
@@ -37,8 +37,8 @@ class Studio {
   void Begin();
 
   device::SharedMemory _memory;
-  Desk& _desk;
-  device::Apart _painter;
+  LottieDesk& _desk;
+  device::HelperProcess _painter;
   std::optional<int> _next;
   bool _isBusy = false;
   std::chrono::steady_clock::time_point _begin;

@@ -40,11 +40,11 @@ data::DominoSettings Pick(core::Random& random, const data::DominoLobbyConfig& c
 
 /// Lets people who do not exist look for company: where somebody looks on, they open tables, sit down and leave again.
 template <class Game>
-class Crowd {
+class LobbyCrowd {
  public:
   using TableOf = RoomOf<data::LobbyRoom<Game>>;
 
-  Crowd(Service& service, Lobby<Game>& lobby, const typename Game::LobbyConfig& config)
+  LobbyCrowd(Service& service, Lobby<Game>& lobby, const typename Game::LobbyConfig& config)
       : _service(service), _lobby(lobby), _config(config) {}
 
   /// A list that is offered, with its mode by the place in the configuration.
@@ -134,9 +134,9 @@ class Crowd {
 };
 
 template <class Game>
-std::shared_ptr<Crowd<Game>> AddCrowdOf(Service& service, Lobby<Game>& lobby,
-                                        const typename Game::LobbyConfig& config) {
-  auto crowd = std::make_shared<Crowd<Game>>(service, lobby, config);
+std::shared_ptr<LobbyCrowd<Game>> AddCrowdOf(Service& service, Lobby<Game>& lobby,
+                                             const typename Game::LobbyConfig& config) {
+  auto crowd = std::make_shared<LobbyCrowd<Game>>(service, lobby, config);
   service.ticks.push_back(
       [&service, crowd](double seconds) { crowd->Change(service.situation.TableChanges * seconds); });
   return crowd;

@@ -8,10 +8,10 @@ namespace client {
 
 /// Shows what lies beside the client, on a screen that is wider. What fills the stage from side to side, as the sky, a
 /// table's ground or the shade below a dialog, goes on there, and all else is left out.
-class Surroundings : public draw::Canvas {
+class WideScreenSides : public draw::Canvas {
  public:
   /// `beside` is how much there is on each side.
-  Surroundings(draw::Canvas& canvas, draw::Point stage, float beside)
+  WideScreenSides(draw::Canvas& canvas, draw::Point stage, float beside)
       : _canvas(canvas), _stage(stage), _beside(beside) {}
 
   void DrawBox(const draw::Rect& place, const draw::Box& box) override;

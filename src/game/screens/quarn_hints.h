@@ -9,7 +9,7 @@ class InGameNotificationsScheduler;
 class TimeService;
 
 /// Tells a player who hesitates what he can do in the card game.
-class QuarnAdviser : public Service {
+class QuarnHints : public Service {
  public:
   void OnStart() override;
 

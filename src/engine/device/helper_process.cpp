@@ -1,4 +1,4 @@
-#include "apart.h"
+#include "helper_process.h"
 
 #include <spawn.h>
 #include <sys/mman.h>
@@ -44,7 +44,7 @@ SharedMemory::~SharedMemory() {
 }
 
 /// It gets no other files of the client, or connections would stay open when the client closes them.
-Apart::Apart(const std::string& program, const SharedMemory& memory) {
+HelperProcess::HelperProcess(const std::string& program, const SharedMemory& memory) {
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, memory.File(), Given);
@@ -57,14 +57,14 @@ Apart::Apart(const std::string& program, const SharedMemory& memory) {
   posix_spawn_file_actions_destroy(&files);
 }
 
-Apart::~Apart() {
+HelperProcess::~HelperProcess() {
   if (!IsOver()) {
     kill(_process, SIGKILL);
     waitpid(_process, nullptr, 0);
   }
 }
 
-bool Apart::IsOver() {
+bool HelperProcess::IsOver() {
   if (_process > 0 && waitpid(_process, nullptr, WNOHANG) != 0) {
     _process = -1;
   }

@@ -29,12 +29,12 @@ class SharedMemory {
 
 /// Runs one of the programs that lie beside the client, so that the client neither waits for it nor falls with it.
 /// Where a device has no further processes, a thread has to do.
-class Apart {
+class HelperProcess {
  public:
-  Apart(const std::string& program, const SharedMemory& memory);
-  Apart(const Apart&) = delete;
-  Apart& operator=(const Apart&) = delete;
-  ~Apart();  // ends it, whatever it does
+  HelperProcess(const std::string& program, const SharedMemory& memory);
+  HelperProcess(const HelperProcess&) = delete;
+  HelperProcess& operator=(const HelperProcess&) = delete;
+  ~HelperProcess();  // ends it, whatever it does
 
   bool IsOver();  // also when it has crashed, or is not there
 

@@ -10,10 +10,10 @@ namespace service {
 json::Raw WithoutPopup(const json::Raw& offer);
 
 /// What offers a player has, by rules for people who come every day. It knows no database and no clock.
-class OfferBook {
+class OfferRules {
  public:
   /// What is remembered of an offer.
-  struct Page {
+  struct History {
     int count = 0;               // how often it was claimed, in the run or the day that goes on
     std::int64_t claimed = 0;    // the last time, in seconds
     std::int64_t seenOnDay = 0;  // when the player has turned it down or seen it
@@ -36,8 +36,8 @@ class OfferBook {
     std::optional<data::City> series;  // in which the player can go on
   };
 
-  OfferBook(std::map<std::string, Page>& pages, Player player, std::int64_t now)
-      : _pages(pages), _player(player), _now(now) {}
+  OfferRules(std::map<std::string, History>& histories, Player player, std::int64_t now)
+      : _histories(histories), _player(player), _now(now) {}
 
   /// Of those that give nothing only one comes up at a time.
   data::Offers List() const;
@@ -58,7 +58,7 @@ class OfferBook {
   std::optional<Reward> Claim(const std::string& name);
 
   /// It does not come up by itself again on this day.
-  void Hide(const std::string& name) { _pages[name].seenOnDay = Today(); }
+  void Hide(const std::string& name) { _histories[name].seenOnDay = Today(); }
 
   static constexpr std::int64_t Day = 24 * 60 * 60;
 
@@ -76,7 +76,7 @@ class OfferBook {
   std::int64_t Today() const { return _now / Day; }
   std::int64_t Tomorrow() const { return (Today() + 1) * Day; }
   static std::int64_t DayOf(std::int64_t time) { return time / Day; }
-  Page PageOf(const std::string& name) const;
+  History HistoryOf(const std::string& name) const;
   int CountToday(const std::string& name) const;
 
   /// Fills what all offers have.
@@ -99,7 +99,7 @@ class OfferBook {
   std::optional<data::ClaimableOfferWithPopupResponse> Interstitial() const;
   int DailyRun() const;
 
-  std::map<std::string, Page>& _pages;
+  std::map<std::string, History>& _histories;
   const Player _player;
   const std::int64_t _now;
 };

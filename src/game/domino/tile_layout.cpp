@@ -1,16 +1,16 @@
-#include "tile_fitter.h"
+#include "tile_layout.h"
 
 namespace client {
 
 using ConnectionId = data::DominoTileConnectionId;
 
-TableTilePosition TileFitter::GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize) {
+TableTilePosition TileLayout::GetRootTilePosition(const data::DominoTileSchema& values, GridPoint gridSize) {
   return {.Orientation = values.IsDouble() ? TableTileOrientation::NorthToSouth : TableTileOrientation::WestToEast,
           .Coordinates = {gridSize.x / 2, gridSize.y / 2},
           .Assigned = true};
 }
 
-bool TileFitter::TryFitTiles(GridPoint gridSize, int tries) {
+bool TileLayout::TryFitTiles(GridPoint gridSize, int tries) {
   _gridSize = gridSize;
   _tries = tries;
   for (int i = 0; i < _line.Count(); ++i) {
@@ -22,14 +22,14 @@ bool TileFitter::TryFitTiles(GridPoint gridSize, int tries) {
   return TryReservePlaces(0, root.Position.Bounds()) && (_line.Count() == 1 || TryFitTile(1, root.Position.Bounds()));
 }
 
-bool TileFitter::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
+bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBounds) {
   _gridSize = gridSize;
   _tries = 3;
   return TryFitTile(_line.Count() - 1, allTilesBounds);
 }
 
 /// With it all tiles after it find their places.
-bool TileFitter::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
+bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   const int parentIndex = tile.ParentIndex;
   TileConnection connection{_line[parentIndex].FindConnectionToOtherTile(tileIndex),
@@ -57,7 +57,7 @@ bool TileFitter::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
 }
 
 /// Tiles that may be joined to this one later have a place.
-bool TileFitter::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
+bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
   tile.Reserved = {};
   return tile.ForEachOpenPlace([&](ReservedPlace place) {
@@ -74,7 +74,7 @@ bool TileFitter::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
   });
 }
 
-bool TileFitter::IsAllowedTurn(int tileIndex) const {
+bool TileLayout::IsAllowedTurn(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
   const int turn = tile.Position.ParentRelativeRotation;
   if (!_rules.PreferHorizontalFlow) {
@@ -98,7 +98,7 @@ bool TileFitter::IsAllowedTurn(int tileIndex) const {
 }
 
 /// Keeps away from the first `count` tiles, and from the places that are reserved beside them.
-bool TileFitter::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
+bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
   const TableTileInfo& parent = _line[parentIndex];
   const GridRect bounds = position.Bounds();
   for (int i = 0; i < count; ++i) {
@@ -121,7 +121,7 @@ bool TileFitter::IsClear(const TableTilePosition& position, int parentIndex, int
   return true;
 }
 
-bool TileFitter::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
+bool TileLayout::IsInBufferZone(const GridRect& tile, const GridRect& other) const {
   int margin = _rules.TileBoundsMargin;
   int more = _rules.TileAxisAlignedBufferZoneAdditionalSize;
   return tile.Grown(margin, margin).Overlaps(other) ||
@@ -129,7 +129,7 @@ bool TileFitter::IsInBufferZone(const GridRect& tile, const GridRect& other) con
 }
 
 /// All four arms of a spinner turn the same way round.
-bool TileFitter::DetectUndesirableShape() const {
+bool TileLayout::DetectUndesirableShape() const {
   if (_rules.PreferHorizontalFlow || !_line[_line.CentreTileIndex()].Spinner) {
     return false;
   }

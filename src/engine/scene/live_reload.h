@@ -10,7 +10,7 @@ namespace scene {
 /// What a class has read into a Setting stays as it is until the view is opened anew. So does what its members refer
 /// to: an element that has gone, or now stands in another one, is kept for them, but hidden. An attribute that waits
 /// for this, or that nothing knows, is told in the log.
-class Renewal : public core::Service {
+class LiveReload : public core::Service {
  public:
   void OnStart() override { core::Start(Watch()); }
 

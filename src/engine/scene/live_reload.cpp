@@ -1,4 +1,4 @@
-#include "renewal.h"
+#include "live_reload.h"
 
 #include <set>
 
@@ -220,7 +220,7 @@ void Copy::RenewAll(Stage& stage, Templates& templates) {
   }
 }
 
-core::Task<> Renewal::Watch() {
+core::Task<> LiveReload::Watch() {
   std::shared_ptr<const Templates::Files> files;
   for (;;) {
     co_await core::Delay(0.25);

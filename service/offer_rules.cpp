@@ -1,4 +1,4 @@
-#include "offer_book.h"
+#include "offer_rules.h"
 
 #include <algorithm>
 
@@ -43,7 +43,7 @@ constexpr std::int64_t PoorBelow = 500;  // the usual bet
 constexpr std::int64_t HelpPause = 60 * 60;
 constexpr int HelpChips = 500;
 
-constexpr std::int64_t LongAbsence = 3 * OfferBook::Day;
+constexpr std::int64_t LongAbsence = 3 * OfferRules::Day;
 constexpr int WelcomeChips = 1000;
 
 constexpr ResourceData NameAndAvatarReward{Currency::Chips, 1500};
@@ -83,11 +83,11 @@ json::Raw WithoutPopup(const json::Raw& offer) {
 }
 
 /// An offer and what it gives.
-struct OfferBook::Kind {
+struct OfferRules::Kind {
   std::string_view name;
   int weight;  // the greatest comes up first
-  std::function<std::optional<json::Raw>(const OfferBook&)> make;
-  std::function<Reward(const OfferBook&)> reward = {};  // none if it gives nothing
+  std::function<std::optional<json::Raw>(const OfferRules&)> make;
+  std::function<Reward(const OfferRules&)> reward = {};  // none if it gives nothing
 };
 
 namespace {
@@ -100,56 +100,56 @@ std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
 
 }  // namespace
 
-const std::vector<OfferBook::Kind>& OfferBook::Kinds() {
+const std::vector<OfferRules::Kind>& OfferRules::Kinds() {
   static const std::vector<Kind> All = {
-      {"dailyBonus", 100, [](const OfferBook& book) { return ToRaw(book.DailyBonus()); },
-       [](const OfferBook& book) { return Reward{DailyRewards[book.DailyRun()], Reasons::DailyBonus}; }},
-      {"welcomeBackBonus", 110, [](const OfferBook& book) { return ToRaw(book.WelcomeBack()); },
-       [](const OfferBook&) { return Reward{{{Currency::Chips, WelcomeChips}}, Reasons::WelcomeBackBonus}; }},
-      {"bankrupt", 90, [](const OfferBook& book) { return ToRaw(book.Bankrupt()); },
-       [](const OfferBook&) { return Reward{{{Currency::Chips, HelpChips}}, Reasons::BankruptOfferReward}; }},
-      {"wheelOfFortune", 80, [](const OfferBook& book) { return ToRaw(book.Wheel()); },
-       [](const OfferBook& book) { return Reward{{book.Wheel()->Reward}, Reasons::WheelOfFortune}; }},
-      {"rewarded", 70, [](const OfferBook& book) { return ToRaw(book.Rewarded()); },
-       [](const OfferBook& book) {
-         return Reward{{{Currency::Chips, RewardedChipsIn(book._player.league)}}, Reasons::RewardedAd};
+      {"dailyBonus", 100, [](const OfferRules& rules) { return ToRaw(rules.DailyBonus()); },
+       [](const OfferRules& rules) { return Reward{DailyRewards[rules.DailyRun()], Reasons::DailyBonus}; }},
+      {"welcomeBackBonus", 110, [](const OfferRules& rules) { return ToRaw(rules.WelcomeBack()); },
+       [](const OfferRules&) { return Reward{{{Currency::Chips, WelcomeChips}}, Reasons::WelcomeBackBonus}; }},
+      {"bankrupt", 90, [](const OfferRules& rules) { return ToRaw(rules.Bankrupt()); },
+       [](const OfferRules&) { return Reward{{{Currency::Chips, HelpChips}}, Reasons::BankruptOfferReward}; }},
+      {"wheelOfFortune", 80, [](const OfferRules& rules) { return ToRaw(rules.Wheel()); },
+       [](const OfferRules& rules) { return Reward{{rules.Wheel()->Reward}, Reasons::WheelOfFortune}; }},
+      {"rewarded", 70, [](const OfferRules& rules) { return ToRaw(rules.Rewarded()); },
+       [](const OfferRules& rules) {
+         return Reward{{{Currency::Chips, RewardedChipsIn(rules._player.league)}}, Reasons::RewardedAd};
        }},
-      {"leagueRatingOffer", 65, [](const OfferBook& book) { return ToRaw(book.LeagueRating()); },
-       [](const OfferBook& book) {
-         return Reward{{{Currency::LeaguePoints, book.LeagueRating()->AvailableRating}},
+      {"leagueRatingOffer", 65, [](const OfferRules& rules) { return ToRaw(rules.LeagueRating()); },
+       [](const OfferRules& rules) {
+         return Reward{{{Currency::LeaguePoints, rules.LeagueRating()->AvailableRating}},
                        Reasons::LeagueRatingOfferReward};
        }},
-      {"leagueRatingMultiplier", 55, [](const OfferBook& book) { return ToRaw(book.LeagueRatingMultiplier()); },
-       [](const OfferBook&) { return Reward{.boost = BoostSeconds}; }},
-      {"ticketsAd", 60, [](const OfferBook& book) { return ToRaw(book.TicketsAd()); },
-       [](const OfferBook& book) {
-         return Reward{{{Currency::Tickets, TicketTiers[book.CountToday("ticketsAd")]}}, Reasons::RewardedAd};
+      {"leagueRatingMultiplier", 55, [](const OfferRules& rules) { return ToRaw(rules.LeagueRatingMultiplier()); },
+       [](const OfferRules&) { return Reward{.boost = BoostSeconds}; }},
+      {"ticketsAd", 60, [](const OfferRules& rules) { return ToRaw(rules.TicketsAd()); },
+       [](const OfferRules& rules) {
+         return Reward{{{Currency::Tickets, TicketTiers[rules.CountToday("ticketsAd")]}}, Reasons::RewardedAd};
        }},
-      {"nameAndAvatar", 50, [](const OfferBook& book) { return ToRaw(book.NameAndAvatar()); },
-       [](const OfferBook&) { return Reward{{NameAndAvatarReward}, Reasons::NameAndAvatarOffer}; }},
-      {"lifetimeOffer", 40, [](const OfferBook& book) { return ToRaw(book.Payment("lifetimeOffer")); }},
-      {"emaOffer", 35, [](const OfferBook& book) { return ToRaw(book.Payment("emaOffer")); }},
+      {"nameAndAvatar", 50, [](const OfferRules& rules) { return ToRaw(rules.NameAndAvatar()); },
+       [](const OfferRules&) { return Reward{{NameAndAvatarReward}, Reasons::NameAndAvatarOffer}; }},
+      {"lifetimeOffer", 40, [](const OfferRules& rules) { return ToRaw(rules.Payment("lifetimeOffer")); }},
+      {"emaOffer", 35, [](const OfferRules& rules) { return ToRaw(rules.Payment("emaOffer")); }},
       {"tournamentTicketsOffer", 30,
-       [](const OfferBook& book) { return ToRaw(book.Payment("tournamentTicketsOffer")); }},
-      {"tournaments", 25, [](const OfferBook& book) { return ToRaw(book.Tournaments()); }},
-      {"vip", 20, [](const OfferBook& book) { return ToRaw(book.Vip()); }},
-      {"rateUs", 15, [](const OfferBook& book) { return ToRaw(book.RateUs()); }},
-      {"interstitial", 10, [](const OfferBook& book) { return ToRaw(book.Interstitial()); }},
+       [](const OfferRules& rules) { return ToRaw(rules.Payment("tournamentTicketsOffer")); }},
+      {"tournaments", 25, [](const OfferRules& rules) { return ToRaw(rules.Tournaments()); }},
+      {"vip", 20, [](const OfferRules& rules) { return ToRaw(rules.Vip()); }},
+      {"rateUs", 15, [](const OfferRules& rules) { return ToRaw(rules.RateUs()); }},
+      {"interstitial", 10, [](const OfferRules& rules) { return ToRaw(rules.Interstitial()); }},
   };
   return All;
 }
 
-const OfferBook::Kind* OfferBook::FindKind(std::string_view name) {
+const OfferRules::Kind* OfferRules::FindKind(std::string_view name) {
   auto found = std::ranges::find(Kinds(), name, &Kind::name);
   return found == Kinds().end() ? nullptr : &*found;
 }
 
-OfferBook::Page OfferBook::PageOf(const std::string& name) const {
-  auto page = _pages.find(name);
-  return page == _pages.end() ? Page() : page->second;
+OfferRules::History OfferRules::HistoryOf(const std::string& name) const {
+  auto history = _histories.find(name);
+  return history == _histories.end() ? History() : history->second;
 }
 
-data::Offers OfferBook::List() const {
+data::Offers OfferRules::List() const {
   data::Offers offers;
   bool isOneEnough = false;
   for (const Kind& kind : Kinds()) {
@@ -164,12 +164,12 @@ data::Offers OfferBook::List() const {
 
 /// Newcomers first learn to play. The daily bonus has no tile, so it waits for nothing but the first game, and for the
 /// next day no longer.
-int OfferBook::GamesBefore(const Kind& kind) const {
+int OfferRules::GamesBefore(const Kind& kind) const {
   bool isFirstDay = DayOf(_player.firstVisit) == Today();
   return kind.name == "welcomeBackBonus" ? 0 : kind.name == "dailyBonus" ? isFirstDay : 2;
 }
 
-data::Offers OfferBook::ListForLobby() const {
+data::Offers OfferRules::ListForLobby() const {
   data::Offers offers = List();
   const Kind* chosen = nullptr;
   for (const Kind& kind : Kinds()) {
@@ -187,12 +187,12 @@ data::Offers OfferBook::ListForLobby() const {
   return offers;
 }
 
-std::optional<json::Raw> OfferBook::Find(const std::string& name) const {
+std::optional<json::Raw> OfferRules::Find(const std::string& name) const {
   const Kind* kind = FindKind(name);
   return kind ? kind->make(*this) : std::nullopt;
 }
 
-std::optional<OfferBook::Reward> OfferBook::Claim(const std::string& name) {
+std::optional<OfferRules::Reward> OfferRules::Claim(const std::string& name) {
   std::optional<json::Raw> offer = Find(name);
   if (!offer || !json::FromText<data::ClaimableOfferWithPopupResponse>(offer->text, json::Plain)->CanClaim) {
     return std::nullopt;
@@ -200,21 +200,21 @@ std::optional<OfferBook::Reward> OfferBook::Claim(const std::string& name) {
   const auto& make = FindKind(name)->reward;
   Reward reward = make ? make(*this) : Reward();
   int before = name == "dailyBonus" ? DailyRun() : CountToday(name);
-  Page& page = _pages[name];
-  page.count = before + 1;
-  page.claimed = _now;
+  History& history = _histories[name];
+  history.count = before + 1;
+  history.claimed = _now;
   return reward;
 }
 
-int OfferBook::CountToday(const std::string& name) const {
-  Page page = PageOf(name);
-  return DayOf(page.claimed) == Today() ? page.count : 0;
+int OfferRules::CountToday(const std::string& name) const {
+  History history = HistoryOf(name);
+  return DayOf(history.claimed) == Today() ? history.count : 0;
 }
 
-void OfferBook::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
-                      ClaimType type) const {
+void OfferRules::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* name, bool canClaim,
+                       ClaimType type) const {
   offer.CanClaim = canClaim;
-  offer.ShowPopup = canClaim && PageOf(name).seenOnDay != Today();
+  offer.ShowPopup = canClaim && HistoryOf(name).seenOnDay != Today();
   offer.PopupWeight = FindKind(name)->weight;
   offer.StyleType = _player.isVip ? data::StyleType::Vip : data::StyleType::Default;
   offer.ClaimType = _player.isVip && type == ClaimType::WatchAd ? ClaimType::Click : type;  // VIPs see no ads
@@ -222,14 +222,14 @@ void OfferBook::Begin(data::ClaimableOfferWithPopupResponse& offer, const char* 
 
 /// How many days of the run are behind the player. It begins anew when a day was left out, and after the last. Who is
 /// there since before midnight has not left out yesterday, as he still looks at what there was.
-int OfferBook::DailyRun() const {
-  Page page = PageOf("dailyBonus");
+int OfferRules::DailyRun() const {
+  History history = HistoryOf("dailyBonus");
   bool wasThereAtMidnight = _player.visit > 0 && DayOf(_player.visit) < Today();
-  bool isOver = page.count == std::size(DailyRewards) && DayOf(page.claimed) < Today();
-  return isOver || DayOf(page.claimed) < Today() - 1 - wasThereAtMidnight ? 0 : page.count;
+  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimed) < Today();
+  return isOver || DayOf(history.claimed) < Today() - 1 - wasThereAtMidnight ? 0 : history.count;
 }
 
-std::optional<data::DailyBonusOfferResponse> OfferBook::DailyBonus() const {
+std::optional<data::DailyBonusOfferResponse> OfferRules::DailyBonus() const {
   data::DailyBonusOfferResponse offer;
   bool canClaim = CountToday("dailyBonus") == 0;
   Begin(offer, "dailyBonus", canClaim);
@@ -247,7 +247,7 @@ std::optional<data::DailyBonusOfferResponse> OfferBook::DailyBonus() const {
   return offer;
 }
 
-std::optional<data::WheelOfFortuneOfferResponse> OfferBook::Wheel() const {
+std::optional<data::WheelOfFortuneOfferResponse> OfferRules::Wheel() const {
   data::WheelOfFortuneOfferResponse offer;
   int turn = CountToday("wheelOfFortune");
   Begin(offer, "wheelOfFortune", turn < WheelCharges, turn == 0 ? ClaimType::Click : ClaimType::WatchAd);
@@ -263,9 +263,9 @@ std::optional<data::WheelOfFortuneOfferResponse> OfferBook::Wheel() const {
   return offer;
 }
 
-std::optional<data::RewardedOfferResponse> OfferBook::Rewarded() const {
+std::optional<data::RewardedOfferResponse> OfferRules::Rewarded() const {
   data::RewardedOfferResponse offer;
-  std::int64_t next = PageOf("rewarded").claimed + RewardedPause;
+  std::int64_t next = HistoryOf("rewarded").claimed + RewardedPause;
   Begin(offer, "rewarded", _now >= next, ClaimType::WatchAd);
   offer.ShowPopup = offer.ShowPopup && _player.hasJustPlayed;
   for (const League& league : AllLeagues()) {
@@ -278,7 +278,7 @@ std::optional<data::RewardedOfferResponse> OfferBook::Rewarded() const {
   return offer;
 }
 
-std::optional<data::TicketsAdOfferResponse> OfferBook::TicketsAd() const {
+std::optional<data::TicketsAdOfferResponse> OfferRules::TicketsAd() const {
   data::TicketsAdOfferResponse offer;
   int tier = CountToday("ticketsAd");
   bool isLeft = tier < static_cast<int>(std::size(TicketTiers));
@@ -294,8 +294,8 @@ std::optional<data::TicketsAdOfferResponse> OfferBook::TicketsAd() const {
 }
 
 /// After a game now and then, for those who compete.
-std::optional<data::LeagueRatingOfferResponse> OfferBook::LeagueRating() const {
-  if (_player.league.empty() || !_player.hasJustPlayed || _now < PageOf("leagueRatingOffer").claimed + RatingPause) {
+std::optional<data::LeagueRatingOfferResponse> OfferRules::LeagueRating() const {
+  if (_player.league.empty() || !_player.hasJustPlayed || _now < HistoryOf("leagueRatingOffer").claimed + RatingPause) {
     return std::nullopt;
   }
   data::LeagueRatingOfferResponse offer;
@@ -308,7 +308,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferBook::LeagueRating() const {
 }
 
 /// Each ad adds to the time, some times a day.
-std::optional<data::LeagueRatingMultiplierOfferResponse> OfferBook::LeagueRatingMultiplier() const {
+std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::LeagueRatingMultiplier() const {
   bool isLeft = CountToday("leagueRatingMultiplier") < BoostCharges;
   bool isRunning = _now < _player.boostedUntil;
   if (_player.league.empty() || (!isLeft && !isRunning)) {
@@ -329,8 +329,8 @@ std::optional<data::LeagueRatingMultiplierOfferResponse> OfferBook::LeagueRating
 }
 
 /// The first help of a day comes at once, the next ones for an ad.
-std::optional<data::BankruptOfferResponse> OfferBook::Bankrupt() const {
-  if (_player.chips >= PoorBelow || _now < PageOf("bankrupt").claimed + HelpPause) {
+std::optional<data::BankruptOfferResponse> OfferRules::Bankrupt() const {
+  if (_player.chips >= PoorBelow || _now < HistoryOf("bankrupt").claimed + HelpPause) {
     return std::nullopt;
   }
   data::BankruptOfferResponse offer;
@@ -339,8 +339,8 @@ std::optional<data::BankruptOfferResponse> OfferBook::Bankrupt() const {
   return offer;
 }
 
-std::optional<data::WelcomeBackBonusOfferResponse> OfferBook::WelcomeBack() const {
-  if (_player.absence < LongAbsence || PageOf("welcomeBackBonus").claimed >= _player.visit) {
+std::optional<data::WelcomeBackBonusOfferResponse> OfferRules::WelcomeBack() const {
+  if (_player.absence < LongAbsence || HistoryOf("welcomeBackBonus").claimed >= _player.visit) {
     return std::nullopt;
   }
   data::WelcomeBackBonusOfferResponse offer;
@@ -350,8 +350,8 @@ std::optional<data::WelcomeBackBonusOfferResponse> OfferBook::WelcomeBack() cons
   return offer;
 }
 
-std::optional<data::NameAndAvatarOfferResponse> OfferBook::NameAndAvatar() const {
-  if (PageOf("nameAndAvatar").claimed > 0) {
+std::optional<data::NameAndAvatarOfferResponse> OfferRules::NameAndAvatar() const {
+  if (HistoryOf("nameAndAvatar").claimed > 0) {
     return std::nullopt;
   }
   data::NameAndAvatarOfferResponse offer;
@@ -363,7 +363,7 @@ std::optional<data::NameAndAvatarOfferResponse> OfferBook::NameAndAvatar() const
 }
 
 /// One for the first day, and on two days of each week one for chips and one for tickets.
-std::optional<data::PaymentOfferResponse> OfferBook::Payment(const char* name) const {
+std::optional<data::PaymentOfferResponse> OfferRules::Payment(const char* name) const {
   constexpr std::int64_t Week = 7;
   data::PaymentOfferResponse offer;
   auto isOf = [name](const auto& item) { return std::string_view(item.first) == name; };
@@ -378,17 +378,17 @@ std::optional<data::PaymentOfferResponse> OfferBook::Payment(const char* name) c
     return std::nullopt;
   }
   Begin(offer, name, false, ClaimType::Purchase);
-  offer.ShowPopup = _player.games > 0 && PageOf(name).seenOnDay != Today();
+  offer.ShowPopup = _player.games > 0 && HistoryOf(name).seenOnDay != Today();
   return offer;
 }
 
 /// Reminds of a series each day. Who plays none hears now and then that there are such.
-std::optional<data::TournamentsOfferResponse> OfferBook::Tournaments() const {
+std::optional<data::TournamentsOfferResponse> OfferRules::Tournaments() const {
   constexpr int GamesBefore = 3;
   const std::int64_t pause = _player.series ? 1 : 3;
-  Page page = PageOf("tournaments");
+  History history = HistoryOf("tournaments");
   bool isKnown = _player.series || _player.games >= GamesBefore;
-  if (!isKnown || Today() < std::max(DayOf(page.claimed), page.seenOnDay) + pause) {
+  if (!isKnown || Today() < std::max(DayOf(history.claimed), history.seenOnDay) + pause) {
     return std::nullopt;
   }
   data::TournamentsOfferResponse offer;
@@ -399,10 +399,10 @@ std::optional<data::TournamentsOfferResponse> OfferBook::Tournaments() const {
 }
 
 /// Once a week at the most.
-std::optional<data::VipOfferResponse> OfferBook::Vip() const {
+std::optional<data::VipOfferResponse> OfferRules::Vip() const {
   constexpr std::int64_t Pause = 7;
   constexpr int GamesBefore = 5;
-  if (_player.isVip || _player.games < GamesBefore || Today() < PageOf("vip").seenOnDay + Pause) {
+  if (_player.isVip || _player.games < GamesBefore || Today() < HistoryOf("vip").seenOnDay + Pause) {
     return std::nullopt;
   }
   data::VipOfferResponse offer;
@@ -411,11 +411,11 @@ std::optional<data::VipOfferResponse> OfferBook::Vip() const {
   return offer;
 }
 
-std::optional<data::ClaimableOfferWithPopupResponse> OfferBook::RateUs() const {
+std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::RateUs() const {
   constexpr int GamesBefore = 10;
   constexpr std::int64_t Pause = 30;
-  Page page = PageOf("rateUs");
-  bool wasAsked = page.claimed > 0 || Today() < page.seenOnDay + Pause;
+  History history = HistoryOf("rateUs");
+  bool wasAsked = history.claimed > 0 || Today() < history.seenOnDay + Pause;
   if (wasAsked || _player.games < GamesBefore || !_player.hasJustPlayed) {
     return std::nullopt;
   }
@@ -425,11 +425,11 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferBook::RateUs() const {
 }
 
 /// After a game now and then, for those who play often.
-std::optional<data::ClaimableOfferWithPopupResponse> OfferBook::Interstitial() const {
+std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::Interstitial() const {
   constexpr int GamesBefore = 20;
   constexpr std::int64_t Pause = 20 * 60;
   if (_player.isVip || _player.games < GamesBefore || !_player.hasJustPlayed ||
-      _now < PageOf("interstitial").claimed + Pause) {
+      _now < HistoryOf("interstitial").claimed + Pause) {
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;

@@ -1,17 +1,17 @@
-#include "studio.h"
+#include "lottie_process.h"
 
 #include <algorithm>
 #include <new>
 #include <stdexcept>
 #include <utility>
 
-#include "desk.h"
+#include "lottie_desk.h"
 
 namespace draw {
 namespace {
 
-Desk& SetUp(void* memory, std::string_view document, int width, int height) {
-  Desk& desk = *new (memory) Desk{.width = width, .height = height, .documentSize = document.size()};
+LottieDesk& SetUp(void* memory, std::string_view document, int width, int height) {
+  LottieDesk& desk = *new (memory) LottieDesk{.width = width, .height = height, .documentSize = document.size()};
   sem_init(&desk.order, 1, 0);
   std::ranges::copy(document, desk.Document());
   return desk;
@@ -19,17 +19,17 @@ Desk& SetUp(void* memory, std::string_view document, int width, int height) {
 
 }  // namespace
 
-Studio::Studio(std::string_view document, int width, int height)
-    : _memory(sizeof(Desk) + Desk{.width = width, .height = height}.PixelsSize() + document.size()),
+LottieProcess::LottieProcess(std::string_view document, int width, int height)
+    : _memory(sizeof(LottieDesk) + LottieDesk{.width = width, .height = height}.PixelsSize() + document.size()),
       _desk(SetUp(_memory.Get(), document, width, height)),
       _painter("lottie_painter", _memory) {}
 
-void Studio::Order(int frame) {
+void LottieProcess::Order(int frame) {
   _next = frame;
   Begin();
 }
 
-void Studio::Begin() {
+void LottieProcess::Begin() {
   if (_next && !_isBusy) {
     _isBusy = true;
     _begin = std::chrono::steady_clock::now();
@@ -38,13 +38,13 @@ void Studio::Begin() {
   }
 }
 
-std::optional<Studio::Frame> Studio::Take() {
+std::optional<LottieProcess::Frame> LottieProcess::Take() {
   constexpr std::chrono::seconds patience{10};
   if (!_isBusy) {
     return {};
   }
-  if (_desk.state == Desk::Waiting) {
-    if (_painter.IsOver() && _desk.state == Desk::Waiting) {
+  if (_desk.state == LottieDesk::Waiting) {
+    if (_painter.IsOver() && _desk.state == LottieDesk::Waiting) {
       throw std::invalid_argument("the Lottie document breaks its reader");
     }
     if (std::chrono::steady_clock::now() - _begin > patience) {
@@ -52,12 +52,12 @@ std::optional<Studio::Frame> Studio::Take() {
     }
     return {};
   }
-  if (_desk.state == Desk::Broken) {
+  if (_desk.state == LottieDesk::Broken) {
     throw std::invalid_argument(_desk.fault);
   }
   const std::uint8_t* pixels = _desk.Pixels();
   Frame frame{_desk.number, _desk.width, _desk.height, {pixels, pixels + _desk.PixelsSize()}, _desk.count, _desk.rate};
-  _desk.state = Desk::Waiting;
+  _desk.state = LottieDesk::Waiting;
   _isBusy = false;
   Begin();
   return frame;

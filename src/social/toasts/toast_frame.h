@@ -2,14 +2,15 @@
 
 #include "client.h"
 #include "engine/ui/controls.h"
+#include "toast_timer.h"
 
 namespace client {
 
 /// The card of a toast, with the button that closes it and the bar that tells how long it stays.
-class SocialNotificationFrame : public Component {
+class ToastFrame : public Component {
  public:
   Child<Button> CloseButton{"close"};
-  Child<Box> Timer{"timer"};
+  Child<ToastTimer> Timer{"timer"};
 };
 
 }  // namespace client

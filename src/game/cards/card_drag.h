@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client.h"
+#include "engine/scene/pose.h"
+#include "game/table/as_in_templates.h"
+
+namespace client {
+
+/// How a card follows the finger, and how far that has to take it before it is played. Lengths are those of the screen.
+struct CardDrag {
+  float MaxCardDistance = 580;              // from the hand, where it lies flat over the table
+  float CardTransformStartDistance = 230;   // where it begins to turn towards it
+  float DragThreshold = 116;                // from here on it has left the hand
+  float SwitchSelectionDragThreshold = 30;  // sideways, before the finger looks through the hand
+  Vector CardOffsetFromFinger{0, -70, 56};
+  float MinimalScaleFactor = 0.8f;
+  float OneTapDuration = 0.2f;
+  float DoubleTapDuration = 0.3f;
+  float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
+
+  JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
+       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, OneTapDuration, DoubleTapDuration,
+       MinCardPositionYAboveFan)
+};
+
+}  // namespace client

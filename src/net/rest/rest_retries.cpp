@@ -1,0 +1,69 @@
+// How often the server is asked, and what is said again when an answer is lost or comes too late.
+
+#include "engine/core/log.h"
+#include "rest_http_client.h"
+#include "rest_service.h"
+#include "url.h"
+
+namespace client {
+
+/// An old answer would undo what the player has been shown since.
+Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken token) {
+  constexpr int MostQuestions = 10;
+  for (int questions = 1;; ++questions) {
+    int changes = _changes;
+    RestAnswer answer = co_await _http->Send(request, token);
+    if (!answer.result.Success() || changes == _changes || questions == MostQuestions) {
+      co_return answer;
+    }
+  }
+}
+
+/// What the player is told has to be true, so this ends when it is known.
+Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
+  constexpr double Pause = 1;
+  constexpr int MostTries = 4;
+  int changes = call.isUnseen ? 0 : 1;
+  _changes += changes;
+  RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
+  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
+    co_await Delay(Pause);
+    RestAnswer next;
+    if (call.find) {
+      next.result = co_await call.find();
+    } else {
+      next = co_await _http->Send(request);
+    }
+    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
+    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
+      answer = std::move(next);
+    }
+  }
+  if (Has(call.doneKeys, answer.result)) {
+    answer = {RequestResult::CreateSuccess(), ""};
+  }
+  _changes += changes;
+  if (answer.result.MayBeDone) {
+    LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
+    if (!call.isUnseen) {
+      ChangeLost.Raise();
+    }
+  }
+  co_return answer;
+}
+
+/// An older wish that is said again must not have the last word.
+Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
+  std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
+  while (_wishes.contains(matter)) {
+    co_await NextFrame();
+  }
+  struct Turn {
+    std::set<std::string>& wishes;
+    std::set<std::string>::iterator own;
+    ~Turn() { wishes.erase(own); }
+  } turn{_wishes, _wishes.insert(matter).first};
+  co_return co_await ChangeUntilKnown(std::move(call), std::move(request));
+}
+
+}  // namespace client
