@@ -39,7 +39,7 @@ TEST_F(ShopTest, ShowsWhatThereIs) {
   visitor->Wait(1);
 
   Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
-  visitor->WaitFor("4.5K");
+  visitor->WaitFor("4 500");
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/not-enough.png");
   Pay("Chips", 4499, "game_end");
@@ -143,7 +143,7 @@ TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
   EXPECT_EQ(toasts, 1);
   Change(
       R"({"faults":[{"path":"/api/v1/contextShop","status":200,"body":"{\"amountNeeded\":4500,\"shopItems\":[]}"}]})");
-  visitor->WaitFor("4.5K");
+  visitor->WaitFor("4 500");
   visitor->Wait(1);
   visitor->SavePicture("pictures/not-enough-nothing.png");
   EXPECT_FALSE(visitor->Sees("These would do"));
