@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <ctime>
+
 #include "competitions/leagues/league_widget.h"
 #include "engine/draw/painter.h"
 #include "engine/net/http.h"
@@ -32,8 +34,12 @@ class Tour {
   /// The next game is won, and brings points. Back in the lobby the season comes to its end.
   void PlaySeason();
 
-  /// Takes what there is on a day, and lets the next one begin.
+  /// Takes what there is on a day.
   void SpendDay(int day);
+
+  /// Sets the clock of the service to the next noon, or to one that many days later. At midnight much begins anew, and
+  /// the tour is to find the same whenever it is made.
+  void GoToNoon(int days);
 
  private:
   void Save(std::string_view name) {
@@ -207,7 +213,6 @@ void Tour::PlayGame() {
 }
 
 void Tour::SpendDay(int day) {
-  constexpr int SecondsOfDay = 24 * 60 * 60;
   _visitor.shortestFrame = {};
   if (day == 0) {
     Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
@@ -218,14 +223,21 @@ void Tour::SpendDay(int day) {
   offers.Take("dailyBonus", [this] { Save("daily-bonus"); });
   offers.Take("wheelOfFortune", [this] { Save("wheel"); });
   offers.Take(day % 2 == 0 ? "rewarded" : "ticketsAd", [this] { Save("ad"); });
-  Control("situation", fmt::format(R"({{"clockShift":{}}})", (day + 1) * SecondsOfDay));
+}
+
+void Tour::GoToNoon(int days) {
+  constexpr std::int64_t Day = 24 * 60 * 60;
+  static const std::int64_t noon = Day - 1 - (std::time(nullptr) + Day / 2 - 1) % Day;  // in so many seconds
+  Control("situation", fmt::format(R"({{"clockShift":{}}})", noon + days * Day));
 }
 
 void SpendWeek(Options options) {
   constexpr int Days = 7;
   options.data += "/week";  // of a player who is new
   for (int day = 0; day < Days; ++day) {
-    Tour(options, fmt::format("day-{}", day + 1)).SpendDay(day);
+    Tour tour(options, fmt::format("day-{}", day + 1));
+    tour.SpendDay(day);
+    tour.GoToNoon(day + 1);
   }
 }
 
@@ -239,9 +251,7 @@ void MakeTour(Options options) {
     tour.SeeLobby();
     tour.SeeTables();
     tour.PlayGame();
-    if (isFirst) {
-      tour.PlaySeason();
-    }
+    isFirst ? tour.PlaySeason() : tour.GoToNoon(0);
     options.game = options.game == "domino" ? "quarn" : "domino";
   }
   SpendWeek(options);
