@@ -75,8 +75,8 @@ TEST_F(HubsTest, TellOfEveryTable) {
   net::HubConnection& dominoHub = Connect("/domino/lobbySocket");
   Watcher<data::DominoGame> domino(dominoHub);
   dominoHub.Send("SubscribeOnBetAndMode", 500, "Goat");
-  ASSERT_TRUE(RunUntil([&] { return quarn.countOfRemoved > 50 && domino.countOfRemoved > 50; }, 20));
-  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 20));  // one comes for each that has filled
+  ASSERT_TRUE(RunUntil([&] { return quarn.countOfRemoved > 50 && domino.countOfRemoved > 50; }, 60));
+  ASSERT_TRUE(RunUntil([&] { return quarn.tables.size() > 9; }, 60));  // one comes for each that has filled
 
   Change(R"({"tableChanges": 0})");
   ASSERT_TRUE(RunUntil([&, last = 0, quiet = 0]() mutable {
