@@ -12,7 +12,7 @@ DailyBonusPopup::DailyBonusPopup() {
 bool DailyBonusPopup::Present() {
   _today = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
-    std::size_t i = static_cast<std::size_t>(day.DayNum - 1);
+    std::size_t i = static_cast<std::size_t>(day.DayNum) - 1;
     if (i >= _days.size()) {
       LogWarning("The daily bonus has no card for day {0}", day.DayNum);
       continue;
