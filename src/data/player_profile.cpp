@@ -30,7 +30,7 @@ std::string PlayerScopedProfileQuery::ToText() const {
 }
 
 float PlayerStats::WinRate() const {
-  int decided = GamesWon + GamesLost;
+  std::int64_t decided = std::int64_t{GamesWon} + GamesLost;
   return decided < 1 ? 0 : static_cast<float>(GamesWon) / static_cast<float>(decided);
 }
 

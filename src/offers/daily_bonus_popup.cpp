@@ -10,9 +10,10 @@ DailyBonusPopup::DailyBonusPopup() {
 }
 
 bool DailyBonusPopup::Present() {
+  bool isAnyShown = false;
   _today = nullptr;
   for (const data::DailyBonusDayResponse& day : Offer().Days) {
-    std::size_t i = static_cast<std::size_t>(day.DayNum - 1);
+    std::size_t i = static_cast<std::size_t>(day.DayNum) - 1;
     if (i >= _days.size()) {
       LogWarning("The daily bonus has no card for day {0}", day.DayNum);
       continue;
@@ -21,11 +22,12 @@ bool DailyBonusPopup::Present() {
       _today = _days[i];
       _dayNumber = day.DayNum;
     }
+    isAnyShown = true;
     auto claim = [this] { Start(Claim()); };
     _days[i]->Initialize(day, claim, [this, next = day.Timestamp] { TakeBefore(next.value_or(0)); });
   }
   _claim->SetInteractable(_today);
-  return true;
+  return isAnyShown;
 }
 
 /// At the last moment. A device that has slept through it may show what is offered no more.

@@ -45,7 +45,7 @@ void VipOfferPopup::ShowPlayer() const {
   _avatar->SetAvatar(player.Avatar, Frame);
 }
 
-void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) const {
+void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   using enum data::VipStatusState;
   bool isRunning = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
                                            status.Subscription->Status == PendingCancel);
@@ -53,7 +53,9 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) cons
   _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
-  if (isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds()) {
+  bool isUnpaid =
+      isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
+  if (isUnpaid && !std::exchange(_isUnpaidTold, true)) {
     _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }
   if (status.ActiveBeforeTimestamp) {
@@ -76,11 +78,12 @@ void VipOfferPopup::ShowVariants() {
     _tabs.push_back(&tab);
   }
   if (!items.empty()) {
-    Select(0);
+    Select(std::min(_selected, items.size() - 1));
   }
 }
 
-void VipOfferPopup::Select(std::size_t number) const {
+void VipOfferPopup::Select(std::size_t number) {
+  _selected = number;
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
     _tabs[i]->SetSelected(i == number);
   }

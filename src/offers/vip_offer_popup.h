@@ -22,9 +22,9 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   bool Present() override;
   bool IsThere() const override { return true; }  // also for who has become a VIP, and is offered nothing any more
   void ShowPlayer() const;
-  void ShowStatus(const data::PlayerVipStatusResponse& status) const;
+  void ShowStatus(const data::PlayerVipStatusResponse& status);
   void ShowVariants();
-  void Select(std::size_t number) const;
+  void Select(std::size_t number);
   void ShowYearly(const SubscriptionShopItem& item) const;
   void ShowMonthly(const SubscriptionShopItem& item) const;
   std::string PriceOf(const SubscriptionShopItem& item, int parts = 1) const;
@@ -49,6 +49,8 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _monthlyPrice{"monthlyPrice"};
   Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
   std::vector<VipSubscriptionVariantTab*> _tabs;
+  std::size_t _selected = 0;  // of them, also when the shop has changed
+  bool _isUnpaidTold = false;
 };
 
 }  // namespace client

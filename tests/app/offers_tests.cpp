@@ -330,7 +330,8 @@ TEST_F(OffersTest, AClaimIsFinishedWhateverHappens) {
 
 TEST_F(OffersTest, OddOffersAreInNobodysWay) {
   constexpr std::pair<const char*, const char*> Offers[] = {
-      {"dailyBonus", R"("days":7)"},
+      {"tournamentTicketsOffer", R"("shopItemKey":7)"},
+      {"dailyBonus", R"("days":[{"dayNum":9,"canClaim":true}])"},
       {"wheelOfFortune", R"("totalChargesAvailable":3)"},
       {"rewarded", R"("rewardsLeague":"gold","availableRewards":{"gold":[]})"},
       {"ticketsAd", R"("availableTierIndex":5)"},

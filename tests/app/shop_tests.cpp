@@ -5,8 +5,10 @@
 #include "economy_test.h"
 #include "net/hubs/social_socket_actions.h"
 #include "offers/offers_service.h"
+#include "offers/vip_subscription_variant_tab.h"
 #include "runtime/ishop_doors.h"
 #include "runtime/time_service.h"
+#include "util/data_pipe.h"
 
 namespace client {
 
@@ -127,6 +129,35 @@ TEST_F(ShopTest, WhoBecomesAVipSeesUntilWhen) {
   visitor->Wait(10);
   EXPECT_TRUE(visitor->Sees("Active until"));
   visitor->SavePicture("pictures/vip-begins.png");
+}
+
+/// The shop asks again and again while its servers disagree.
+TEST_F(ShopTest, AVipOfferThatIsDrawnAnewKeepsTheChoiceAndComplainsOnce) {
+  Enter();
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("99 RUB");
+  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->WaitFor("A year");
+  visitor->Wait(1);
+  auto monthly = [this]() -> const Node& {
+    return *app->GetStage().FindAll<VipSubscriptionVariantTab>().at(1)->GetNode().FindBelow("toggle");
+  };
+  ASSERT_FALSE(monthly().Find<Toggle>()->IsOn());
+  visitor->Tap(monthly());
+  auto& pipe = Get<DataPipe<data::PlayerVipStatusResponse>>();
+  data::PlayerVipStatusResponse status = *Get<VipApplicationService>().VipStatus();
+  pipe.AcceptData(status);
+  visitor->Wait(0.1);
+  EXPECT_TRUE(monthly().Find<Toggle>()->IsOn());
+
+  int complaints = 0;
+  LogListener log([&](LogLevel, std::string_view line) { complaints += line == "Push popup: ActionResultPopup"; });
+  status.Subscription.emplace();  // which was not paid
+  for (int i = 0; i < 3; ++i) {
+    pipe.AcceptData(status);
+    visitor->Wait(0.1);
+  }
+  EXPECT_EQ(complaints, 1);
 }
 
 TEST_F(ShopTest, PromisesNothingThatIsNotThere) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "data/analytics.h"
 #include "data/build_data.h"
 #include "data/chats.h"
@@ -177,6 +179,8 @@ TEST(Records, ProfilesAreAskedForInParts) {
   EXPECT_EQ(PlayerScopedProfileQuery(ProfileStatus).ToText(), "profilestatus,");
   EXPECT_EQ((PlayerStats{.GamesWon = 3, .GamesDraw = 1, .GamesLost = 1}).WinRate(), 0.75f);
   EXPECT_EQ((PlayerStats{.GamesDraw = 1}).WinRate(), 0);
+  constexpr int Most = std::numeric_limits<int>::max();
+  EXPECT_EQ((PlayerStats{.GamesWon = Most, .GamesLost = Most}).WinRate(), 0.5f);
 }
 
 TEST(Records, PeriodsFollowTheCalendar) {
