@@ -119,7 +119,9 @@ Task<bool> GameRoomActions::OpenTable(data::RoomConnectionData connection) {
   if (auto* screen = _room->Get<IUIController>().GetScreen<BaseGameScreen>()) {
     screen->Initialize();
   }
-  _uiController->PopScreen<LobbyScreen>();
+  if (_uiController->PopScreen<LobbyScreen>()) {
+    _screens->CloseDialogs();  // as an invitation can be accepted over any of them
+  }
   _uiController->PopScreen<PreloaderScreen>();
   co_return true;
 }

@@ -113,8 +113,10 @@ TEST_F(FriendsTest, TwoPlayersMeetGivePlayAndPart) {
   SavePicture("to-invite");
   visitor->Tap(visitor->Find("Invite"));
   visitor->WaitFor("Invited…");
+  Get<IProfileDialogs>(other.GetStage()).OpenProfile(ann.Id);
   Answer<TableInviteSocialNotificationPopup>(friendly, other.GetStage(), "accept");
   friendly.WaitFor("Ready!");
+  EXPECT_FALSE(friendly.Sees("Message")) << "as what was open in the lobby would lie over the table";
   visitor->WaitFor("Ready!");
   EXPECT_FALSE(app->GetStage().Root().FindBelow<TableInvitationDialog>()) << "as there is nobody to wait for";
   Control("table", R"({"playerId":)" + std::to_string(ann.Id) + R"(,"kick":"PlayerIsAfk"})");
