@@ -76,12 +76,10 @@ TEST_F(Balances, AreRightInTheEnd) {
     Disturb();
     if (i % 100 == 99) {
       std::cout << i + 1 << " changes: " << _chips << " chips, " << _tickets << " tickets" << std::endl;
-      auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);  // a silent line is noticed after 12
-      while (!IsRight() && std::chrono::steady_clock::now() < end) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        visitor->Wait(1 / 60.0);
+      visitor->WaitUntil([this] {  // a silent line is noticed after 12 seconds
         Collect();
-      }
+        return IsRight();
+      });
       ASSERT_EQ(Wallet().Chips, _chips);
       ASSERT_EQ(Wallet().Tickets, _tickets);
     }
