@@ -68,7 +68,7 @@ class TablePlayer : public core::View {
     }
     ++updates;
     if (plays && !_isActing) {
-      core::Start(Act());
+      Start(Act());
     }
   }
 

@@ -91,8 +91,8 @@ void TablesTest::PlayTogether(const std::string& settings) {
   first.plays = second.plays = false;
   ASSERT_TRUE(RunUntil([&] { return first.last.IsCheckingPlayers() && second.last.IsCheckingPlayers(); }));
   first.plays = second.plays = true;
-  core::Start(first.Call("Ready"));
-  core::Start(second.Call("Ready"));
+  Start(first.Call("Ready"));
+  Start(second.Call("Ready"));
   ASSERT_TRUE(RunUntil([&] { return second.last.IsInGame(); }));
   EXPECT_EQ(KeyOf(bob, "POST /game/" + room.RoomId + "/exit"), Keys::PlayerCantExitBecauseHeIsInGame);
 
