@@ -121,7 +121,7 @@ std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
   if (config.ThrowInModeEnabled) {
     TableSetting::Value byAll = NameOf(data::ThrowInMode::All);
     if (game.Seats < SeatsForAllToThrowIn) {
-      byAll.NameKey = "ui.game_mode.hint.throw-in_all_of_four";  // as others will come to the table then
+      byAll.Sign += " " + std::to_string(SeatsForAllToThrowIn);  // as others will come to the table then
     }
     all.push_back({.TitleKey = "ui.table.title.throw_in",
                    .Values = {NameOf(data::ThrowInMode::Neighbours), byAll},
