@@ -121,7 +121,7 @@ class Player {
   }
 
   void BeginGame() {
-    core::Start(Get<BaseGameActions>().Ready());
+    Start(Get<BaseGameActions>().Ready());
     WaitUntil([this] { return IsInGame(); });
   }
 

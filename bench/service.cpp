@@ -86,7 +86,7 @@ class Load {
   explicit Load(core::Task<> (Player::*begin)()) {
     for (int i = 0; i < Players; ++i) {
       players.push_back(&_scope->Make<Player>(_service.Url(), i));
-      core::Start((players.back()->*begin)());
+      Start((players.back()->*begin)());
     }
   }
 

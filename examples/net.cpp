@@ -23,7 +23,7 @@ class WalletService : public core::Service {
   void OnStart() override {
     _hub = &_scope->Make<HubConnection>(HubSettings{.url = _server + "/social"});
     _hub->On("Player_Wallet_Update", this, &WalletService::Show);
-    core::Start(Load());
+    Start(Load());
   }
 
   core::Task<> Load() {

@@ -21,18 +21,13 @@ std::vector<std::string> ReadLines(const fs::path& path) {
   return lines;
 }
 
-/// The floor on which each folder of the table lies, from the top. Those of ui/ share one.
+/// The floor on which each folder of the table lies, from the top.
 std::map<std::string, int> ReadFloors() {
   std::map<std::string, int> floors;
-  int floor = 0;
-  int uiFloor = 0;
   const std::regex row(R"(\| `([a-z/]+)` \|.*)");
   for (const std::string& line : ReadLines(Source / "README.md")) {
     if (std::smatch match; std::regex_match(line, match, row)) {
-      ++floor;
-      bool isUi = match.str(1).starts_with("ui/");
-      floors[match.str(1)] = isUi && uiFloor ? uiFloor : floor;
-      uiFloor = isUi && !uiFloor ? floor : uiFloor;
+      floors.emplace(match.str(1), static_cast<int>(floors.size()));
     }
   }
   return floors;

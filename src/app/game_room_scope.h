@@ -9,6 +9,7 @@ class GameRoomScope : public Service, public IGameRoomScope {
  public:
   Scope& Begin(data::RoomType type) override;
   Scope& BeginReplay() override;
+  void End(Ref<Scope>& room) override;
 
  private:
   Scope& _gameplay = Scope::Current();

@@ -12,13 +12,13 @@ TournamentsTab::TournamentsTab() {
   _grandTournamentService->SeasonRotated.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      core::Start(Initialize());
+      Start(Initialize());
     }
   });
   _social->NewsMissed.Add(this, [this] {
     _updateTournamentsRateLimiter.Reset();
     if (GetNode().IsShown()) {
-      core::Start(Load());
+      Start(Load());
     }
   });
 }

@@ -10,7 +10,7 @@
 namespace client {
 
 DebugOpenGameReplayPopup::DebugOpenGameReplayPopup() {
-  Child<Button>("select")->Clicked.Add(this, [this] { core::Start(PickFile()); });
+  Child<Button>("select")->Clicked.Add(this, [this] { Start(PickFile()); });
   _open->Clicked.Add(this, &DebugOpenGameReplayPopup::Open);
   _open->SetInteractable(false);
 }

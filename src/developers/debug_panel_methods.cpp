@@ -125,7 +125,7 @@ void FastForward(Scope& scope) {
 void RefreshLocalization(Scope& scope) {
   const data::AppConfig* config = scope.Get<ConfigsKeeper>().AppConfig();
   if (config && config->Localization && config->Localization->Content) {
-    core::Start(scope.Get<LocalizationUpdater>().TryUpdateLocalization(*config->Localization->Content));
+    Start(scope.Get<LocalizationUpdater>().TryUpdateLocalization(*config->Localization->Content));
   }
 }
 
@@ -145,7 +145,7 @@ const DebugTool Tools[] = {
            "Test Push", "This is a test push notification", Seconds);
      }},
     {"Force Social Reconnect", Network,
-     [](Scope& scope) { core::Start(scope.Get<SocialSocketService>().ForceConnectUntilSuccess()); }},
+     [](Scope& scope) { Start(scope.Get<SocialSocketService>().ForceConnectUntilSuccess()); }},
     {"Logout", Auth, [](Scope& scope) { scope.Get<IApplicationServices>().Logout(); }, true},
     {"Double Reset (Broke)", Warning,
      [](Scope& scope) {
@@ -154,11 +154,11 @@ const DebugTool Tools[] = {
      }},
     {"Check Game Analytics", Debug, CheckGameAnalytics},
     {"RefreshToken", Auth,
-     [](Scope& scope) { core::Start(scope.Get<AuthorizedRestService>().TryRefreshTokenIfNeeded(true)); }},
+     [](Scope& scope) { Start(scope.Get<AuthorizedRestService>().TryRefreshTokenIfNeeded(true)); }},
     {"Particles Chips", UI, [](Scope& scope) { ShowParticles(scope, data::Currency::Chips); }},
     {"Particles Tickets", UI, [](Scope& scope) { ShowParticles(scope, data::Currency::Tickets); }},
     {"Print Auth Tokens", Auth, [](Scope& scope) { scope.Get<AuthorizedRestService>().PrintTokensToConsole(); }},
-    {"RateUs Dialog", UI, [](Scope& scope) { core::Start(scope.Get<IPlatform>().ShowRateUsDialog()); }},
+    {"RateUs Dialog", UI, [](Scope& scope) { Start(scope.Get<IPlatform>().ShowRateUsDialog()); }},
     {"Reset Application", Warning, [](Scope& scope) { scope.Get<IApplicationServices>().Reset(); }},
     {"Clear Device Save", Storage, ClearDeviceSave, true},
     {"Show Wheel", UI, ShowWheel},
@@ -167,7 +167,7 @@ const DebugTool Tools[] = {
     {"Edit tokens", Auth, EditTokens<false>, true},
     {"Edit Legacy token", Auth, EditTokens<true>, true},
     {"Open game replay", Debug, Open<DebugOpenGameReplayPopup>},
-    {"Show Banner", Ads, [](Scope& scope) { core::Start(scope.Get<AdvertisingService>().ShowBannerAd()); }},
+    {"Show Banner", Ads, [](Scope& scope) { Start(scope.Get<AdvertisingService>().ShowBannerAd()); }},
     {"Hide Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().HideBannerAd(); }},
     {"Break Banner", Ads, [](Scope& scope) { scope.Get<AdvertisingService>().BreakBannerAd(); }},
     {"Show RC Values", Settings, [](Scope& scope) { scope.Get<RemoteConfig>().PrintValues(); }},

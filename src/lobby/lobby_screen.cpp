@@ -36,11 +36,10 @@ LobbyScreen::LobbyScreen() {
   _league->Clicked.Add(this, [this] { OpenLobbyTab<LeagueTab>(true); });
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
     if (isFocused && _isLobbyProcessable) {
-      core::Start(_socialService->LoadUnreadCounters());
+      Start(_socialService->LoadUnreadCounters());
     }
   });
-  _tabs->TabsWindowClosed.Add(this,
-                              [this] { core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
+  _tabs->TabsWindowClosed.Add(this, [this] { Start(_recentCollections->SyncUnsavedRecentCollectionsSettings()); });
   if (_series) {
     _roomActions->ReturnedFromTournament.Add(this, [this] { OpenLobbyTab<TournamentsTab>(false); });
   }
@@ -76,7 +75,7 @@ void LobbyScreen::OnDeactivate() {
   _sounds->StopMusic();
   _lobbySocketActions->LobbyActionsHandlers.Remove(this);
   _events->LobbyClosed.Raise();
-  core::Start(_recentCollections->SyncUnsavedRecentCollectionsSettings());
+  Start(_recentCollections->SyncUnsavedRecentCollectionsSettings());
   ScreenBase::OnDeactivate();
 }
 

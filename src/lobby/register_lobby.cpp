@@ -8,12 +8,12 @@
 #include "lobby_scroll_component.h"
 #include "lobby_tabs.h"
 #include "matchmaking/game_mode_help_dialog.h"
-#include "matchmaking/option_cells.h"
-#include "matchmaking/option_dropdowns.h"
-#include "matchmaking/option_rows.h"
-#include "matchmaking/option_summary.h"
 #include "matchmaking/rules_link.h"
 #include "matchmaking/table_seat.h"
+#include "matchmaking/table_setting_cells.h"
+#include "matchmaking/table_setting_dropdowns.h"
+#include "matchmaking/table_setting_rows.h"
+#include "matchmaking/table_setting_summary.h"
 #include "matchmaking/table_settings_dialog.h"
 #include "matchmaking/table_settings_panel.h"
 #include "matchmaking/table_widget.h"
@@ -42,10 +42,11 @@ void RegisterLobbyViews(Scope& scope) {
   RegisterSettingsViews(scope);
   scope.Get<Templates>()
       .Add<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyScrollComponent,
-           LobbyTabsPanel, LobbyTutorialComponent, OptionCells, OptionDropdowns, OptionRows, OptionSummary, RulesLink,
-           TableSeat, TableSettingsPanel>();
-  RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, OptionCell, OptionRow, TableSettingsDialog,
-                TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(scope);
+           LobbyTabsPanel, LobbyTutorialComponent, RulesLink, TableSeat, TableSettingCells, TableSettingDropdowns,
+           TableSettingRows, TableSettingSummary, TableSettingsPanel>();
+  RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, TableSettingCell, TableSettingRow,
+                TableSettingsDialog, TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(
+      scope);
 }
 
 void RegisterLobbyServices(Scope& scope) {

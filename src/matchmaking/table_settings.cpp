@@ -39,16 +39,16 @@ void TableSettingsOf<Game>::SetBet(int bet) {
 }
 
 template <class Game>
-std::vector<TableOption> TableSettingsOf<Game>::Options() const {
+std::vector<TableSetting> TableSettingsOf<Game>::All() const {
   const auto* config = _configsKeeper->SpecificLobbyConfig();
-  return config ? GetOptions(*config, Settings()) : std::vector<TableOption>();
+  return config ? GetSettings(*config, Settings()) : std::vector<TableSetting>();
 }
 
 template <class Game>
-void TableSettingsOf<Game>::ChooseOption(std::size_t option, int value) {
+void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
-    Choose(*config, settings, option, value);
+    client::Choose(*config, settings, setting, value);
     if constexpr (std::same_as<Game, data::DominoGame>) {
       RecallTable(settings, settings.SpecificGameSettings.Mode != Settings().SpecificGameSettings.Mode);
     }

@@ -3,7 +3,7 @@
 #include "engine/core/scope.h"
 #include "services/configs/configs_keeper.h"
 #include "services/saves/player_storage_service.h"
-#include "table_options.h"
+#include "table_setting.h"
 
 namespace client {
 
@@ -11,8 +11,8 @@ class AnalService;
 class DominoClientSettingsService;
 class PlayerProfileService;
 
-/// For how much and by which rules the player wants to play: the RoomSettings for the next table, of which each rule is
-/// a TableOption to choose. They are kept in the player's save.
+/// For how much and by which rules the player wants to play at the next table. Each rule is a TableSetting to choose.
+/// All of them are kept in the player's save, as RoomSettings.
 class TableSettings : public Service {
  public:
   Event<> Changed;  // also when the lobby offers something else
@@ -21,8 +21,8 @@ class TableSettings : public Service {
   virtual const data::LobbyConfig* Config() const = 0;
   virtual int Bet() const = 0;
   virtual void SetBet(int bet) = 0;
-  virtual std::vector<TableOption> Options() const = 0;
-  virtual void ChooseOption(std::size_t option, int value) = 0;
+  virtual std::vector<TableSetting> All() const = 0;
+  virtual void Choose(std::size_t setting, int value) = 0;
 
   /// Whether the player still has to find out how to play, and that this has happened.
   virtual bool NeedsPlayHint() const = 0;
@@ -39,8 +39,8 @@ class TableSettingsOf : public TableSettings {
   const data::LobbyConfig* Config() const override { return _configsKeeper->LobbyConfig(); }
   int Bet() const override { return Settings().Bet; }
   void SetBet(int bet) override;
-  std::vector<TableOption> Options() const override;
-  void ChooseOption(std::size_t option, int value) override;
+  std::vector<TableSetting> All() const override;
+  void Choose(std::size_t setting, int value) override;
   bool NeedsPlayHint() const override;
   void LearnToPlay() override;
 

@@ -1,9 +1,9 @@
 #include "table_settings_panel.h"
 
 #include "data/player_profile_data.h"
-#include "options_view.h"
 #include "runtime/igame_room_actions.h"
 #include "services/player/player_profile_service.h"
+#include "table_settings_view.h"
 
 namespace client {
 
@@ -17,7 +17,7 @@ TableSettingsPanel::TableSettingsPanel() {
 }
 
 void TableSettingsPanel::OnCreate() {
-  _options->InstantiateVariant<OptionsView>(&data::FeaturesConfig::TableSettingsVariant);
+  _design->InstantiateVariant<TableSettingsView>(&data::FeaturesConfig::TableSettingsVariant);
 }
 
 void TableSettingsPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }

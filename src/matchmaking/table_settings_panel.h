@@ -33,7 +33,7 @@ class TableSettingsPanel : public Component {
   Inject<IGameRoomActions> _roomActions;
   Child<CurrencyContainer> _amount{"amount"};
   Child<BetSlider> _stake{"stake"};
-  Child<UIExperiment> _options{"options"};  // each design is an OptionsView
+  Child<UIExperiment> _design{"design"};  // each is a TableSettingsView
   Child<Node> _playHint{"playHint"};
   Child<Button> _play{"play"};
   std::function<Task<bool>()> _callback;

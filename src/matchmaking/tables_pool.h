@@ -14,7 +14,7 @@ struct LobbyTable {
   bool IsPrivate = false;
   bool IsDebug = false;  // for those who test the game
   int Seats = 0;
-  std::vector<TableOption::Value> Rules{};
+  std::vector<TableSetting::Value> Rules{};
   std::vector<data::LobbyPlayerPreview> Players{};
   std::shared_ptr<const data::RoomSettings> Settings{};  // with what the game adds to them
 };

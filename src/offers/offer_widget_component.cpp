@@ -13,7 +13,7 @@ void OfferWidgetComponent::Initialize(OfferHandler& handler) {
   Redraw();
 }
 
-void OfferWidgetComponent::AskForMore() const { core::Start(_offers->UpdateOffersSoon()); }
+void OfferWidgetComponent::AskForMore() const { Start(_offers->UpdateOffersSoon()); }
 
 void OfferWidgetComponent::Redraw() {
   if (!_handler->Offer() || !Present()) {

@@ -7,7 +7,7 @@ namespace client {
 
 class ShopCatalogue;
 
-/// Shows such a pack, and sells nothing.
+/// Shows a pack for less than usual. It sells nothing.
 class PaymentOfferPopup : public OfferPopupOf<data::PaymentOfferResponse> {
  protected:
   PaymentOfferPopup();

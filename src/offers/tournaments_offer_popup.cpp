@@ -9,7 +9,7 @@ TournamentsOfferPopup::TournamentsOfferPopup() {
   Child<Button>("play")->Clicked.Add(this, &TournamentsOfferPopup::Play);
   _city->OnContinueButtonDown.Add(this, [this] {  // and the city leads on; the popup goes with the lobby
     _isTaken = true;
-    core::Start(Handler().ClaimOffer());
+    Start(Handler().ClaimOffer());
   });
 }
 
@@ -42,7 +42,7 @@ void TournamentsOfferPopup::ShowSeries(const data::City& city) {
 
 void TournamentsOfferPopup::Play() {
   _isTaken = true;
-  core::Start(Handler().ClaimOffer());
+  Start(Handler().ClaimOffer());
   _lobby->Open<TournamentsTab>();
   Close();
 }

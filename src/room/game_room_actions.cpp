@@ -8,7 +8,6 @@
 #include "net/hubs/room_server_methods.h"
 #include "net/rest/methods/lobby_server_methods.h"
 #include "room_data_model.h"
-#include "room_state_service.h"
 #include "runtime/igame_room_scope.h"
 #include "runtime/iresource_offer.h"
 #include "services/player/player_profile_service.h"
@@ -99,16 +98,7 @@ Scope& GameRoomActions::BeginRoom(data::RoomType type) {
   return *_room;
 }
 
-/// The room is let go first, as what closes here may call this again.
-void GameRoomActions::EndRoom() {
-  if (Ref<Scope> room = std::exchange(_room, {})) {
-    auto& uiController = room->Get<IUIController>();
-    uiController.DeleteGameTable();
-    uiController.PopScreen<BaseGameScreen>();
-    _roomStateService->SetRoomId("");
-    room->Dispose();
-  }
-}
+void GameRoomActions::EndRoom() { _scopes->End(_room); }
 
 Task<bool> GameRoomActions::OpenTable(data::RoomConnectionData connection) {
   if (!co_await Connect(connection)) {

@@ -16,7 +16,6 @@ class LastGameDataKeeper;
 class LobbyServerMethods;
 class PlayerProfileService;
 class RoomServerMethods;
-class RoomStateService;
 class ScreensController;
 class SoundsAndVibrations;
 template <class Game>
@@ -104,7 +103,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<GameSocketService> _gameSocket;
   Inject<LobbyServerMethods> _lobbyServer;
   Inject<PlayerProfileService> _profileService;
-  Inject<RoomStateService> _roomStateService;
   Inject<LastGameDataKeeper> _lastGame;
   InjectIfAny<IResourceOffer> _resourceOffer;
   Ref<Scope> _room;

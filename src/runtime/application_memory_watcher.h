@@ -11,7 +11,7 @@ class ApplicationMemoryWatcher : public Service {
  public:
   Event<> LowMemory;
 
-  void OnStart() override { core::Start(Watch()); }
+  void OnStart() override { Start(Watch()); }
 
   /// The system itself says so.
   void OnLowMemory();

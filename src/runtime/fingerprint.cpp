@@ -6,7 +6,7 @@ namespace client {
 
 const std::string& Fingerprint::Get(Value value) {
   if ((this->*value).empty() && _silentLoadTriesCount < MaxSilentLoadTriesCount) {
-    core::Start(TrySilentLoad());
+    Start(TrySilentLoad());
   }
   return this->*value;
 }

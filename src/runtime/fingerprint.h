@@ -23,7 +23,7 @@ class Fingerprint : public Service {
 
   using Value = std::string Fingerprint::*;
 
-  void OnStart() override { core::Start(Load()); }
+  void OnStart() override { Start(Load()); }
   const std::string& Get(Value value);
   Task<> TrySilentLoad();
   Task<> Load();

@@ -11,11 +11,13 @@ class IGameRoomScope {
  public:
   virtual ~IGameRoomScope() = default;
 
-  /// Whoever has asked for it ends it.
   virtual Scope& Begin(data::RoomType type) = 0;
 
   /// The same for a card game that was written down. Nobody can play there.
   virtual Scope& BeginReplay() = 0;
+
+  /// Closes the table and the screen of a room, and then ends it. Does nothing if there is none.
+  virtual void End(Ref<Scope>& room) = 0;
 };
 
 }  // namespace client

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The same of messages.
+/// Says that there are messages that the player has not read.
 class ChatsRedDot : public RedDot, public IChatUnreadCountActionsHandler {
  public:
   ChatsRedDot();

@@ -78,7 +78,7 @@ inline void MakeAnyMove(Scope& room, Random& random) {
     moves = FindDominoMoves(*update, playerId, room.Get<DominoBaseGameActions>());
   }
   if (!moves.empty()) {
-    core::Start(moves[static_cast<std::size_t>(random.Integer(0, static_cast<int>(moves.size())))]());
+    Start(moves[static_cast<std::size_t>(random.Integer(0, static_cast<int>(moves.size())))]());
   }
 }
 

@@ -2,7 +2,7 @@
 #include "data/player_forbid_response.h"
 #include "lobby/lobby_screen.h"
 #include "matchmaking/bet_slider.h"
-#include "matchmaking/option_cell.h"
+#include "matchmaking/table_setting_cell.h"
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -60,7 +60,7 @@ TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
          "body":"{\"bets\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
     Start().WaitFor("throw-in");
     visitor->SavePicture("pictures/lobby-without-seats-" + design + ".png");
-    app->GetStage().Root().ForEachBelow<OptionCell>([&](OptionCell& cell) {
+    app->GetStage().Root().ForEachBelow<TableSettingCell>([&](TableSettingCell& cell) {
       if (cell.GetNode().IsShown()) {
         cell.Clicked.Raise();
       }

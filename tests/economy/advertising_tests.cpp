@@ -108,7 +108,7 @@ TEST_F(AdvertisingTest, RewardsWhoHasSeenAnAdToItsEnd) {
   }
   ads->ShowRewardedAd().Result().Spend();
   EXPECT_EQ(network.shown, shown);
-  core::Start(ads->ShowRewardedAd());  // and whoever wants it goes before it ends
+  Start(ads->ShowRewardedAd());  // and whoever wants it goes before it ends
   EXPECT_EQ(network.shown, shown + 1);
   display();
   reward();

@@ -70,7 +70,7 @@ class TablePlayer : public core::View {
     }
     ++updates;
     if (plays && !_isActing) {
-      core::Start(Act());
+      Start(Act());
     }
   }
 

@@ -92,8 +92,8 @@ void TablesTest::PlayTogether(const std::string& settings) {
   ASSERT_TRUE(RunUntil([&] { return first.last.IsCheckingPlayers() && second.last.IsCheckingPlayers(); }));
   first.plays = second.plays = true;
   first.lastGame = second.lastGame = 1;  // lest chips are at stake again when they are counted
-  core::Start(first.Call("Ready"));
-  core::Start(second.Call("Ready"));
+  Start(first.Call("Ready"));
+  Start(second.Call("Ready"));
   ASSERT_TRUE(RunUntil([&] { return second.last.IsInGame(); }));
   EXPECT_EQ(KeyOf(bob, "POST /game/" + room.RoomId + "/exit"), Keys::PlayerCantExitBecauseHeIsInGame);
 

@@ -49,13 +49,13 @@ class TournamentsTest : public ServiceTest {
     table.plays = false;
     EXPECT_EQ(Await(table.hub.Start()), "");
     EXPECT_TRUE(RunUntil([&] { return table.last.IsCheckingPlayers(); }));
-    core::Start(table.Call("Ready"));
+    Start(table.Call("Ready"));
     EXPECT_TRUE(RunUntil([&] { return table.last.IsInGame(); }));
     if (wins) {
       const std::string who = R"({"playerId":)" + std::to_string(player);
       EXPECT_EQ(Say("POST /control/table", who + R"(,"opponent":"surrender"})"), "200 ");
     } else {
-      core::Start(table.Call("Surrender"));
+      Start(table.Call("Surrender"));
     }
     EXPECT_TRUE(RunUntil([&] { return table.kicked.has_value(); }));
     EXPECT_TRUE(table.last.GameOver);  // told before

@@ -19,7 +19,7 @@ constexpr std::size_t MaxRewardLength = 3;
 }  // namespace
 
 CityModeContainer::CityModeContainer() {
-  OnContinueButtonDown.Add(this, [this] { core::Start(StartOrContinue()); });
+  OnContinueButtonDown.Add(this, [this] { Start(StartOrContinue()); });
 }
 
 bool CityModeContainer::SetData(const data::City& city) {
@@ -76,12 +76,12 @@ bool CityModeContainerWithBetSlider::SetData(const data::City& city) {
   _rewardsTitle->SetText("ui.tournaments.text.rewards_for_sequences", {city.CityProgress.SeriesStagesCount});
   ShowRules();
   ShowTrophies();
-  core::Start(_recentPlayers->Initialize(city.CityId));
+  Start(_recentPlayers->Initialize(city.CityId));
   return true;
 }
 
 void CityModeContainerWithBetSlider::ShowRules() {
-  std::vector<TableOption::Value> rules = DescribeAll(City().GameSettings.ToQuarnSettings());
+  std::vector<TableSetting::Value> rules = DescribeAll(City().GameSettings.ToQuarnSettings());
   for (std::size_t i = 0; i < _rules.size(); ++i) {
     _rules[i]->SetActive(i < rules.size());
     if (i < rules.size()) {
@@ -162,7 +162,7 @@ Task<> CityModeContainerWithBetSlider::StartSeries() {
 Task<> CityModeContainerWithBetSlider::StartSeries(data::City city, data::TournamentBet bet) {
   OperationResult result = co_await _series->StartTournamentSeries(city, bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
-    core::Start(_tournaments->GetTournaments(Lifetime()));
+    Start(_tournaments->GetTournaments(Lifetime()));
   }
 }
 

@@ -3,7 +3,7 @@
 #include "city_information_container.h"
 #include "city_recent_players_widget.h"
 #include "matchmaking/bet_slider.h"
-#include "matchmaking/option_cell.h"
+#include "matchmaking/table_setting_cell.h"
 #include "room/tournament_series_actions.h"
 #include "ui/framework/popup_base.h"
 
@@ -73,7 +73,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   Child<BetSlider> _stake{"stake"};
   Child<LocalizedText> _rewardsTitle{"rewardsTitle"};
   Child<Text> _seriesCount{"seriesCount"};
-  Children<OptionCell> _rules{"rules"};
+  Children<TableSettingCell> _rules{"rules"};
   Child<CityRecentPlayersWidget> _recentPlayers{"recentPlayers"};
 };
 

@@ -17,7 +17,7 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
                              [this] { _goUp->SetActive(_leaderboard->Before() >= _scrollPositionForGoUpButton); });
   _grandTournament->RankingOutdated.Add(this, [this] {
     if (GetNode().IsShown() && !_wantedGroupId) {  // what loads is loaded anew by itself
-      core::Start(Load(std::exchange(_shownGroupId, "")));
+      Start(Load(std::exchange(_shownGroupId, "")));
     }
   });
   _content->SetActive(false);
@@ -85,7 +85,7 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
     GrandTournamentGroupTile*& tile = _groups[group.GroupId];
     if (!tile) {
       tile = &Make<GrandTournamentGroupTile>(*_groupsRow);
-      tile->TileClicked.Add(this, [this](const std::string& groupId) { core::Start(Load(groupId)); });
+      tile->TileClicked.Add(this, [this](const std::string& groupId) { Start(Load(groupId)); });
     }
     tile->Show(group, group.GroupId == leaderboard.SelectedGroupId);
   }

@@ -21,7 +21,7 @@ void LeaguesService::OnStart() {
   _social->BreakthroughReceived.Add(this, &LeaguesService::OnBreakthrough);
   auto refresh = [this] {
     ForgetLeaderboard();
-    core::Start(RefreshWidgetData());
+    Start(RefreshWidgetData());
   };
   _social->SeasonStarted.Add(this, refresh);
   _social->NewsMissed.Add(this, refresh);

@@ -83,13 +83,13 @@ bool Vibration::FindMotor() {
 }
 
 void Vibration::Vibrate(int milliseconds, VibrationStyle style) {
-  core::Start(FindMotor() ? Play(RhythmOf(style, milliseconds)) : AskSystem(RhythmOf(style, milliseconds)));
+  Start(FindMotor() ? Play(RhythmOf(style, milliseconds)) : AskSystem(RhythmOf(style, milliseconds)));
 }
 
 void Vibration::Pulse(VibrationStyle style) {
   constexpr int Milliseconds = 20;
   if (!FindMotor()) {  // those that a program may use itself take longer to get going
-    core::Start(AskSystem(RhythmOf(style, Milliseconds)));
+    Start(AskSystem(RhythmOf(style, Milliseconds)));
   }
 }
 

@@ -39,7 +39,7 @@ void Film::Show(float frame) {
   if (_process && _wanted != _shown) {
     _process->Order(_wanted);
     if (_isLoaded && !_isFollowing) {
-      core::Start(Follow());
+      Start(Follow());
     }
   }
 }

@@ -12,7 +12,7 @@ namespace scene {
 /// for this, or that nothing knows, is told in the log.
 class LiveReload : public core::Service {
  public:
-  void OnStart() override { core::Start(Watch()); }
+  void OnStart() override { Start(Watch()); }
 
  private:
   core::Task<> Watch();

@@ -12,7 +12,7 @@ namespace client {
 void QuarnActionButtonsController::OnCreate() {
   Show(nullptr);
   auto act = [this](const Child<Button>& button, SoundType sound, Task<bool> (QuarnBaseGameActions::*action)()) {
-    button->Clicked.Add(this, [=, this] { core::Start(Act(&*button, sound, action)); });
+    button->Clicked.Add(this, [=, this] { Start(Act(&*button, sound, action)); });
   };
   act(_takeButton, SoundType::QuarnActionButtonTakeCards, &QuarnBaseGameActions::TakeCards);
   act(_passButton, SoundType::QuarnActionButtonPass, &QuarnBaseGameActions::Pass);

@@ -75,7 +75,7 @@ void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
   Slide(true, isAnimated);
   _shown.Cancel();
   _shown = {};
-  core::Start(UpdateAtDeadline(_shown));
+  Start(UpdateAtDeadline(_shown));
 }
 
 void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {

@@ -15,7 +15,7 @@ void GameOverPlayersTable::SetData(const std::vector<data::PlayerResultData>& re
   for (const data::PlayerResultData* result : sorted) {
     auto& tile = Make<GameOverPlayerTile>(GetNode());
     tile.SetValue(*result, result->Id == selfPlayerId);
-    core::Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));
+    Start(tile.ShowTileAfterDelay(delay += _playerTileDelay));
   }
 }
 

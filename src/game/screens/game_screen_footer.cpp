@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "room/base_game_actions.h"
 #include "phrase_reaction_preview.h"
+#include "room/base_game_actions.h"
 #include "smile_reaction_preview.h"
 
 namespace client {
@@ -45,7 +45,7 @@ void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();
     _recent->PushSmile(smile);
-    core::Start(_gameActions->SendSmile(smile->Id));
+    Start(_gameActions->SendSmile(smile->Id));
   }
 }
 
@@ -53,7 +53,7 @@ void GameScreenFooter::Pick(const std::shared_ptr<PhraseCollectionItem>& phrase)
   if (!_playerFrame->IsPhraseBubbleActive() && _phrasesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();
     _recent->PushPhrase(phrase);
-    core::Start(_gameActions->SendPhrase(phrase->Id));
+    Start(_gameActions->SendPhrase(phrase->Id));
   }
 }
 

@@ -20,7 +20,7 @@ class GameScreenFooter : public Component, public IReactionPicker {
 
   // The list of them.
   bool AreReactionsOpen() const { return _reactionsList->IsOpen(); }
-  void HideReactions() { core::Start(_reactionsList->Hide()); }
+  void HideReactions() { Start(_reactionsList->Hide()); }
 
  private:
   void ShowRecentSmiles();

@@ -4,7 +4,6 @@
 #include "engine/scene/stage.h"
 #include "game_screen_quarn_spectator_room.h"
 #include "room/game_room_actions.h"
-#include "room/room_state_service.h"
 #include "runtime/igame_room_scope.h"
 #include "ui/framework/screens_controller.h"
 
@@ -44,12 +43,8 @@ void ReplayRoom::Close() {
 }
 
 void ReplayRoom::End() {
-  if (Ref<Scope> room = std::exchange(_room, {})) {
-    auto& uiController = room->Get<IUIController>();
-    uiController.DeleteGameTable();
-    uiController.PopScreen<BaseGameScreen>();
-    _roomStateService->SetRoomId("");
-    room->Dispose();
+  if (_room) {
+    _scopes->End(_room);
     _uiController->PushScreen<LobbyScreen>();
   }
 }

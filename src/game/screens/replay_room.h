@@ -9,7 +9,6 @@ namespace client {
 class GameRoomActions;
 class IGameRoomScope;
 class IUIController;
-class RoomStateService;
 class ScreensController;
 
 /// Opens the table at which a card game is shown again that was written down. It closes when the player goes elsewhere,
@@ -30,7 +29,6 @@ class ReplayRoom : public Service {
   Inject<GameRoomActions> _roomActions;
   Inject<IGameRoomScope> _scopes;
   Inject<IUIController> _uiController;
-  Inject<RoomStateService> _roomStateService;
   Inject<ScreensController> _screens;
   Ref<Scope> _room;
 };

@@ -203,7 +203,7 @@ void GameOverScreen_Quarn_TournamentRoom::ShowOption(const data::RetryOption& op
   Button& button = isGift ? *_watchAd : option.Type == Tickets ? *_payTickets : *_payChips;
   button.SetActive(true);
   button.Clicked.Remove(this);
-  button.Clicked.Add(this, [this, option] { core::Start(Retry(option)); });
+  button.Clicked.Add(this, [this, option] { Start(Retry(option)); });
 }
 
 void GameOverScreen_Quarn_TournamentRoom::ShowPrice(const data::RetryOption& option) {

@@ -71,7 +71,7 @@ void GameScreen_Quarn_TournamentRoom::OnGameResults(const Update& update) {
   if (!_areResultsShown) {
     ShowResults(update, true);
   } else if (stage && LeadsOn(*stage)) {
-    core::Start(_series->ContinueTournament());
+    Start(_series->ContinueTournament());
   } else {
     Start(LeaveAfter({}));
   }

@@ -7,7 +7,7 @@ void InGameNotificationsController::Show(const InGameNotificationConfigData* dat
     return;
   }
   if (Ref<InGameNotificationComponent> old = std::exchange(_shown, {})) {
-    core::Start(old->HideImmediate());
+    Start(old->HideImmediate());
   }
   if (data) {
     _shown = &Make<InGameNotificationComponent>(GetNode());

@@ -12,7 +12,7 @@ void PlayerBubbleComponent::Show(const client::BubbleShowInfo& info) {
   _text->SetText(info.LocalizationKey, {info.Parameter});
   SetVisible(true);
   if (info.ShowDuration > 0) {
-    core::Start(HideAfterDelay(info.ShowDuration));
+    Start(HideAfterDelay(info.ShowDuration));
   }
 }
 

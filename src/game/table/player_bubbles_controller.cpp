@@ -34,7 +34,7 @@ void PlayerBubblesController::HideBubble(BubbleType type, double delaySeconds) {
   for (const Ref<PlayerBubbleComponent>& bubble : std::vector(_createdBubbles)) {
     if (bubble && bubble->BubbleShowInfo().BubbleType == type) {
       std::erase_if(_createdBubbles, [&](const auto& other) { return other.Get() == bubble.Get(); });
-      core::Start(bubble->HideAfterDelay(delaySeconds));
+      Start(bubble->HideAfterDelay(delaySeconds));
     }
   }
 }

@@ -25,7 +25,7 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (!_smile) {
     _smile = &Make<SmileAnimationPlayer>(*_smilePlace);
-    core::Start(_smile->PlayAnimation(std::move(smileId)));
+    Start(_smile->PlayAnimation(std::move(smileId)));
   }
 }
 

@@ -13,7 +13,7 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
   _place = place;
   std::exchange(_waiting, {}).Cancel();
   if (revenue && place) {
-    core::Start(Show(*revenue, *place == 1, _waiting));
+    Start(Show(*revenue, *place == 1, _waiting));
   }
 }
 

@@ -13,7 +13,7 @@ class GameplayEvents;
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
   void OnStart() override;
-  void OnLobbyConfigUpdated() override { core::Start(UpdateLobbyConfigAfterDelay()); }
+  void OnLobbyConfigUpdated() override { Start(UpdateLobbyConfigAfterDelay()); }
 
  private:
   Task<> UpdateUntilLoaded();

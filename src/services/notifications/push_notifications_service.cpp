@@ -84,7 +84,7 @@ PushNotificationProcessResult Process(const Texts& message) {
 void PushNotificationsService::OnStart() {
   if (_messages) {
     _messages->Received.Add(this, &PushNotificationsService::OnMessage);
-    core::Start(_messages->RequestPermission());
+    Start(_messages->RequestPermission());
     _events->SignedIn.Add(this, &PushNotificationsService::SendTokenToServer);
   } else {
     LogWarning("PushNotificationService: Firebase is not available on this device");

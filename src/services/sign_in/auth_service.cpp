@@ -16,7 +16,7 @@ namespace client {
 void AuthService::OnStart() {
   _events->SignedIn.Add(this, [this] { return UpdatePlayerBindings(); });
   _socialSocketActions->ForceRefreshTokenReceived.Add(
-      this, [this] { core::Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
+      this, [this] { Start(_authorizedRest->TryRefreshTokenIfNeeded(true)); });
 }
 
 std::vector<AuthProvider*> AuthService::GetAvailableAuthProviders() const {
@@ -43,7 +43,7 @@ Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
   } else if (result.Status != RequestStatus::Cancelled) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
     _areBindingsKnown = false;
-    core::Start(LearnBindings());
+    Start(LearnBindings());
   }
 }
 

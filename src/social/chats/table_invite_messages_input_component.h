@@ -9,7 +9,7 @@ namespace client {
 
 class IUIController;
 
-/// A button that opens this for the player of a chat.
+/// A button that opens a TableInviteSender for the player of a chat.
 class TableInviteMessagesInputComponent : public Component {
  public:
   TableInviteMessagesInputComponent();

@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// The page with that chat, which is made when it is first looked at.
+/// The page with the chat of all players, which is made when it is first looked at.
 class GlobalChatTab : public GlobalChatPage {
  public:
   void OnEnable() override;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// Opens the dialog, which goes with it.
+/// Opens the dialog that invites friends to the table. The dialog goes with the button.
 class InviteFriendsButton : public Component {
  public:
   InviteFriendsButton();

@@ -4,7 +4,7 @@
 #include "data/games.h"
 #include "data/table_invites.h"
 #include "engine/core/scope.h"
-#include "matchmaking/table_options.h"
+#include "matchmaking/table_setting.h"
 #include "util/action_handlers_container.h"
 #include "util/operation_result.h"
 #include "util/shown_item.h"
@@ -24,7 +24,7 @@ class SocialSocketActionsOf;
 /// An invitation to a table, whatever is played there.
 struct TableInvite : data::TableInviteData {
   int Bet = 0;
-  std::vector<TableOption::Value> Rules{};
+  std::vector<TableSetting::Value> Rules{};
   std::shared_ptr<const data::RoomSettings> Settings{};  // with what the game adds to them
 
   bool IsActive() const { return State == data::TableInviteState::Active; }

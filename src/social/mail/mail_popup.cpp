@@ -10,7 +10,7 @@
 namespace client {
 
 AnyMailPopup::AnyMailPopup(std::string_view failure, ScreenLayer layer) : PopupBase(layer), _failure(failure) {
-  _accept->Clicked.Add(this, [this] { core::Start(Accept()); });
+  _accept->Clicked.Add(this, [this] { Start(Accept()); });
 }
 
 void AnyMailPopup::SetMail(int id, std::vector<data::ResourceData> rewards) {

@@ -7,7 +7,7 @@
 namespace client {
 
 void PlayerMailbox::OnStart() {
-  auto load = [this] { core::Start(LoadNewMails()); };
+  auto load = [this] { Start(LoadNewMails()); };
   _social->MailReceived.Add(this, &PlayerMailbox::OnNewMail);
   _social->SeasonStarted.Add(this, load);
   _social->BreakthroughReceived.Add(this, load);

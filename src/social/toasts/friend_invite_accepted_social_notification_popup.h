@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Says that somebody has accepted a request. A tap begins to talk.
+/// Says that somebody has agreed to be friends. A tap begins to talk.
 class FriendInviteAcceptedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);

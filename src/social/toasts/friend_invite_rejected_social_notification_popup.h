@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Says that somebody has declined one.
+/// Says that somebody has declined to be friends.
 class FriendInviteRejectedSocialNotificationPopup : public SocialNotificationPopup {
  public:
   void Initialize(const data::FriendshipData& friendship);

@@ -10,11 +10,11 @@ class SoundsAndVibrations;
 
 /// A small view that comes over the screens and goes again. Popups of one queue come one after the other. To open one:
 ///
-///   _uiController->EnqueuePopup<RateUsPopup>();
+///   _uiController->EnqueuePopup<LeagueHintPopup>();
 ///
 /// One with arguments has `Initialize(Arguments)`, which is called once, before it is shown:
 ///
-///   _uiController->EnqueuePopup<RewardPopup>(reward);
+///   _uiController->EnqueuePopup<TrophiesPopup>(cityId);
 class PopupBase : public ViewBase {
  public:
   // A popup closes once: only the first of these calls counts.

@@ -10,15 +10,15 @@ class ConfigsKeeper;
 
 /// A place for one of several designs. The server chooses which a player gets.
 ///
-///   <UIExperiment id="shop" default="Shop">
-///     <Variant name="HorizontalWithExpandableSections" template="HorizontalShop"/>
+///   <UIExperiment id="design" default="ShopPage">
+///     <Variant name="HorizontalWithoutExpandableSections" template="ShopPageWithRows"/>
 ///   </UIExperiment>
 class UIExperiment : public Component {
  public:
   UIExperiment();
 
   /// Makes the design that `property` of the configuration names, in place of the last one, and gives what is at its
-  /// root:  _shop->InstantiateVariant<ShopTab>(&data::FeaturesConfig::ShopVariant)
+  /// root:  _design->InstantiateVariant<ShopPage>(&data::FeaturesConfig::ShopVariant)
   template <class T, class Variant>
   T* InstantiateVariant(Variant data::FeaturesConfig::* property) {
     const data::FeaturesConfig* config = GetConfig();

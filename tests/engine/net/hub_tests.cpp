@@ -268,7 +268,7 @@ TEST_F(HubTest, StopsWhereNobodyAnswers) {
   settings.url = silent.Url();
   HubConnection& hub = Make();
   int connections = CountConnections();
-  core::Start(hub.Start());
+  Start(hub.Start());
   ASSERT_TRUE(RunUntil([&] { return CountConnections() > connections; }));
   hub.Stop();
   EXPECT_TRUE(RunUntil([&] { return CountConnections() == connections; }, 0.5));
@@ -296,7 +296,7 @@ TEST_F(HubTest, TellsEverybodyTheSameOrder) {
   });
   std::vector<HubState> late;
   hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) { late.push_back(state); });
-  core::Start(hub.Start());
+  Start(hub.Start());
   ASSERT_TRUE(WaitFor("Disconnected"));
   EXPECT_EQ(late, (std::vector{HubState::Connecting, HubState::Connected, HubState::Disconnected}));
 }
@@ -417,7 +417,7 @@ TEST_F(HubTest, SurvivesFaults) {
       [](HubConnection& hub) { hub.Destroy(); },
       [](HubConnection& hub) { hub.Send("Drop"); },
       [&](HubConnection& hub) { hub.Send("Say", texts[pick(std::size(texts))]); },
-      [&](HubConnection& hub) { core::Start(hub.Invoke(pick(2) ? "Echo" : "Fail")); },
+      [&](HubConnection& hub) { Start(hub.Invoke(pick(2) ? "Echo" : "Fail")); },
   };
   auto watch = [&](HubConnection& hub) {
     hub.StateChanged.Add(&hub, [last = HubState::Disconnected](HubState state, const std::string&) mutable {
@@ -434,7 +434,7 @@ TEST_F(HubTest, SurvivesFaults) {
       watch(*hub);
     }
     if (hub->State() == HubState::Disconnected) {
-      core::Start(hub->Start());
+      Start(hub->Start());
     } else if (pick(10) == 0) {
       deeds[pick(std::size(deeds))](*hub);
     }

@@ -59,7 +59,7 @@ class FilmTest : public SceneTest {
 TEST_F(FilmTest, ShowsTheFrameThatIsWanted) {
   EXPECT_EQ(film->Seconds(), 0);
   film->Show(3);  // nothing yet
-  core::Start(Load(*film, samples::Squares));
+  Start(Load(*film, samples::Squares));
   EXPECT_EQ(Hear(), "loaded");
   EXPECT_TRUE(Sees("red"));
   EXPECT_EQ(film->Seconds(), 2);
@@ -74,12 +74,12 @@ TEST_F(FilmTest, ShowsTheFrameThatIsWanted) {
 }
 
 TEST_F(FilmTest, TheLastDocumentCounts) {
-  core::Start(Load(*film, "{"));
+  Start(Load(*film, "{"));
   EXPECT_TRUE(film->IsLoading());
   EXPECT_EQ(Hear(), "broken");
   EXPECT_FALSE(film->IsLoading());
-  core::Start(Load(*film, samples::Everything));
-  core::Start(Load(*film, samples::Squares));
+  Start(Load(*film, samples::Everything));
+  Start(Load(*film, samples::Squares));
   std::string heard = Hear();
   heard += heard.size() > 10 ? "" : Hear();  // in any order, or both at once
   EXPECT_NE(heard.find("loaded"), heard.npos);

@@ -27,7 +27,7 @@ TEST_F(MotionTest, StepsFollowOrJoin) {
                       .Wait(0.5f)
                       .Then(Scale(*node, 3, 1, Ease::Linear))
                       .At(0.25f, {.apply = [](float) { Tell("quarter"); }});
-  core::Start(mover->Await(motion, "motion"));
+  Start(mover->Await(motion, "motion"));
   node->SetPosition({20, 0});  // it begins where the node is then
   Run(0.5);
   EXPECT_EQ(node->Position(), Point(60, 0));
@@ -57,7 +57,7 @@ TEST_F(MotionTest, KillStopsAndCompleteEnds) {
                         .Then(Call("arrived"))
                         .Then(Move(*node, {}, 1))
                         .Then(Call("back"));
-    core::Start(mover->Await(motion, "motion"));
+    Start(mover->Await(motion, "motion"));
     Run(0.5);
     isKilled ? motion.Kill() : motion.Complete();
     EXPECT_EQ(node->Position().x, isKilled ? 50 : 0);
@@ -70,7 +70,7 @@ TEST_F(MotionTest, KillStopsAndCompleteEnds) {
 TEST_F(MotionTest, MotionsEndWithOwnerAndTarget) {
   auto& other = *Make("<Mover/>").Find<Mover>();
   Motion owned = other.Play(Count(0, 1, 1, [](float) { Tell("step"); })).Then(Call("end"));
-  core::Start(mover->Await(owned, "owned"));
+  Start(mover->Await(owned, "owned"));
   Motion targeting = mover->Play(Move(other.GetNode(), {9, 9}, 1)).Then(Call("arrived"));
   loop.Step();
   TakeStory();

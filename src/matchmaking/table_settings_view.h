@@ -1,6 +1,6 @@
 #pragma once
 
-#include "option_row.h"
+#include "table_setting_row.h"
 
 namespace client {
 
@@ -8,18 +8,18 @@ class LocalizationService;
 class TableSettings;
 
 /// Shows what the player has chosen for a table, and lets the player choose anew. There are several designs.
-class OptionsView : public Component {
+class TableSettingsView : public Component {
  public:
   void OnCreate() override;
 
  protected:
-  virtual void Show(const std::vector<TableOption>& options) = 0;
+  virtual void Show(const std::vector<TableSetting>& settings) = 0;
 
   /// A row whose values can be chosen.
-  OptionRow& MakeRow(Node& parent, std::size_t option);
+  TableSettingRow& MakeRow(Node& parent, std::size_t setting);
 
-  /// The options in these cells. Those that are left over are hidden.
-  static void ShowChosen(const std::vector<OptionCell*>& cells, const std::vector<TableOption>& options);
+  /// The settings in these cells. Those that are left over are hidden.
+  static void ShowChosen(const std::vector<TableSettingCell*>& cells, const std::vector<TableSetting>& settings);
 
   Inject<TableSettings> _settings;
   Inject<LocalizationService> _localization;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "options_view.h"
+#include "table_settings_view.h"
 #include "ui/widgets/dropdown_picker.h"
 
 namespace client {
@@ -9,14 +9,14 @@ class AppRuntimeConfig;
 class IUIController;
 
 /// Lists that open. What has only a few values shows all of them.
-class OptionDropdowns : public OptionsView {
+class TableSettingDropdowns : public TableSettingsView {
  public:
-  OptionDropdowns();
+  TableSettingDropdowns();
 
  private:
-  void Show(const std::vector<TableOption>& options) override;
-  void Make(const std::vector<TableOption>& options);
-  void Fill(DropdownPicker& picker, const TableOption& option) const;
+  void Show(const std::vector<TableSetting>& settings) override;
+  void Make(const std::vector<TableSetting>& settings);
+  void Fill(DropdownPicker& picker, const TableSetting& setting) const;
 
   Inject<AppRuntimeConfig> _config;
   Inject<IUIController> _uiController;
@@ -24,7 +24,7 @@ class OptionDropdowns : public OptionsView {
   Child<Node> _pickers{"pickers"};
   Child<Button> _help{"help"};  // on the kinds of the card game
   Child<Node> _rules{"rules"};  // where there is no such help
-  std::vector<std::function<void(const TableOption&)>> _views;
+  std::vector<std::function<void(const TableSetting&)>> _views;
 };
 
 }  // namespace client

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "options_view.h"
+#include "table_settings_view.h"
 
 namespace client {
 
 class IUIController;
 
 /// The chosen values, on a button that opens a dialog for them.
-class OptionSummary : public OptionsView {
+class TableSettingSummary : public TableSettingsView {
  public:
-  OptionSummary();
+  TableSettingSummary();
 
  private:
-  void Show(const std::vector<TableOption>& options) override;
+  void Show(const std::vector<TableSetting>& settings) override;
 
   Inject<IUIController> _uiController;
   Child<Button> _open{"open"};
-  Children<OptionCell> _cells{"cells"};
+  Children<TableSettingCell> _cells{"cells"};
 };
 
 }  // namespace client

@@ -8,7 +8,7 @@ namespace client {
 class LocalizationService;
 
 /// Something to choose for a table, with its values as the player sees them.
-struct TableOption {
+struct TableSetting {
   struct Value {
     std::string Sign{};           // rich text
     std::string NameKey{};        // of a text
@@ -27,31 +27,31 @@ struct TableOption {
 
 // What a lobby offers, and what becomes of the settings when the player chooses a value: what does not go with it
 // follows.
-std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
-                                    const data::RoomSettingsOf<data::QuarnGame>& settings);
-void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t option,
+std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
+                                      const data::RoomSettingsOf<data::QuarnGame>& settings);
+void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t setting,
             int value);
 
-std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
-                                    const data::RoomSettingsOf<data::DominoGame>& settings);
-void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
-            int value);
+std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
+                                      const data::RoomSettingsOf<data::DominoGame>& settings);
+void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings,
+            std::size_t setting, int value);
 
 /// Replaces what a lobby no longer offers. Only the stake stays as it is; see ChooseBet.
 void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings);
 void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings);
 
 /// What matters most, without the stake and without what is the same at all tables of the lobby.
-std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);
-std::vector<TableOption::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig* config);
+std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config);
+std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig* config);
 
 /// All rules of a game, as a city shows them.
-std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings);
+std::vector<TableSetting::Value> DescribeAll(const data::QuarnSettings& settings);
 
 // The name of a value, and all that there is to say of it or of several.
-std::string GetName(const TableOption::Value& value, const LocalizationService& localization);
-std::string ToText(const TableOption::Value& value, const LocalizationService& localization);
-std::string ToText(const std::vector<TableOption::Value>& values, const LocalizationService& localization);
+std::string GetName(const TableSetting::Value& value, const LocalizationService& localization);
+std::string ToText(const TableSetting::Value& value, const LocalizationService& localization);
+std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization);
 
 /// The stake for a player who last played for one that is no longer offered: the next higher one if the player has as
 /// much, else the highest that the player has, else the default.

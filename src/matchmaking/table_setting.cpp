@@ -1,4 +1,4 @@
-#include "table_options.h"
+#include "table_setting.h"
 
 #include <algorithm>
 
@@ -12,8 +12,8 @@ namespace {
 constexpr int CardsPerSeat = 6;
 constexpr int SeatsForAllToThrowIn = 4;
 
-enum QuarnOption { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
-enum DominoOption { DominoMode, Table, Score, DominoAccess };
+enum QuarnSetting { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
+enum DominoSetting { DominoMode, Table, Score, DominoAccess };
 
 bool Contains(const std::vector<int>& numbers, int number) {
   return std::ranges::find(numbers, number) != numbers.end();
@@ -25,36 +25,36 @@ int IndexOf(const List& list, const T& value) {
   return found == std::ranges::end(list) ? 0 : static_cast<int>(found - std::ranges::begin(list));
 }
 
-TableOption::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", size}; }
+TableSetting::Value Cards(int size) { return {std::to_string(size), "ui.table.cards", size}; }
 
-TableOption::Value Points(int score) { return {std::to_string(score), "ui.table.points", score}; }
+TableSetting::Value Points(int score) { return {std::to_string(score), "ui.table.points", score}; }
 
-TableOption::Value Players(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
+TableSetting::Value Players(int seats) { return {std::to_string(seats), "ui.table.players", seats}; }
 
-TableOption::Value Players(std::string_view sign, int seats) { return {std::string(sign), "ui.table.players", seats}; }
+TableSetting::Value Players(std::string_view sign, int seats) { return {std::string(sign), "ui.table.players", seats}; }
 
-TableOption::Value NameOf(data::QuarnGameMode mode) {
+TableSetting::Value NameOf(data::QuarnGameMode mode) {
   return mode == data::QuarnGameMode::Transferring
-             ? TableOption::Value{"<sprite name=mode_transition tint>", "ui.table.transferring"}
-             : TableOption::Value{"<sprite name=mode_common tint>", "ui.table.throw_in"};
+             ? TableSetting::Value{"<sprite name=mode_transition tint>", "ui.table.transferring"}
+             : TableSetting::Value{"<sprite name=mode_common tint>", "ui.table.throw_in"};
 }
 
-TableOption::Value NameOf(data::ThrowInMode mode) {
+TableSetting::Value NameOf(data::ThrowInMode mode) {
   return mode == data::ThrowInMode::All
-             ? TableOption::Value{"<sprite name=all tint>", "ui.game_mode.hint.throw-in_all"}
-             : TableOption::Value{"<sprite name=neighbours tint>", "ui.game_mode.hint.throw-in_neighbours"};
+             ? TableSetting::Value{"<sprite name=all tint>", "ui.game_mode.hint.throw-in_all"}
+             : TableSetting::Value{"<sprite name=neighbours tint>", "ui.game_mode.hint.throw-in_neighbours"};
 }
 
-TableOption Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
-                    TableOption::Value (*toValue)(int)) {
-  TableOption option{.TitleKey = titleKey, .Chosen = IndexOf(numbers, chosen)};
+TableSetting Numbers(const std::vector<int>& numbers, int chosen, const char* titleKey,
+                     TableSetting::Value (*toValue)(int)) {
+  TableSetting setting{.TitleKey = titleKey, .Chosen = IndexOf(numbers, chosen)};
   for (int number : numbers) {
-    option.Values.push_back(toValue(number));
+    setting.Values.push_back(toValue(number));
   }
-  return option;
+  return setting;
 }
 
-TableOption Access(bool isPrivate) {
+TableSetting Access(bool isPrivate) {
   return {.TitleKey = "ui.table.title.access",
           .Values = {{"🔓", "ui.table.public"}, {"🔒", "ui.table.private"}},
           .Chosen = isPrivate,
@@ -66,7 +66,7 @@ const data::DominoGameModeClientConfig* FindMode(const data::DominoLobbyConfig& 
   return found == config.GameModes.end() ? nullptr : &*found;
 }
 
-TableOption::Value NameOf(data::DominoGameMode mode) {
+TableSetting::Value NameOf(data::DominoGameMode mode) {
   switch (mode) {
     case data::DominoGameMode::Classic:
       return {"<sprite name=classic tint>", "ui.domino.mode.classic"};
@@ -107,10 +107,10 @@ void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
 
 }  // namespace
 
-std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
-                                    const data::RoomSettingsOf<data::QuarnGame>& settings) {
+std::vector<TableSetting> GetSettings(const data::QuarnLobbyConfig& config,
+                                      const data::RoomSettingsOf<data::QuarnGame>& settings) {
   const data::QuarnSettings& game = settings.SpecificGameSettings;
-  std::vector<TableOption> options{
+  std::vector<TableSetting> all{
       Numbers(config.Seats, game.Seats, "ui.table.title.players", Players),
       Numbers(config.DeckSizes, game.DeckSize, "ui.table.title.cards", Cards),
       {.TitleKey = "ui.table.title.mode",
@@ -119,21 +119,21 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
       Access(settings.IsPrivate),
   };
   if (config.ThrowInModeEnabled) {
-    TableOption::Value all = NameOf(data::ThrowInMode::All);
+    TableSetting::Value byAll = NameOf(data::ThrowInMode::All);
     if (game.Seats < SeatsForAllToThrowIn) {
-      all.Sign += " " + std::to_string(SeatsForAllToThrowIn);  // as others will come to the table then
+      byAll.Sign += " " + std::to_string(SeatsForAllToThrowIn);  // as others will come to the table then
     }
-    options.push_back({.TitleKey = "ui.table.title.throw_in",
-                       .Values = {NameOf(data::ThrowInMode::Neighbours), all},
-                       .Chosen = game.ThrowInMode == data::ThrowInMode::All});
+    all.push_back({.TitleKey = "ui.table.title.throw_in",
+                   .Values = {NameOf(data::ThrowInMode::Neighbours), byAll},
+                   .Chosen = game.ThrowInMode == data::ThrowInMode::All});
   }
-  return options;
+  return all;
 }
 
-void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t option,
+void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::QuarnGame>& settings, std::size_t setting,
             int value) {
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  switch (option) {
+  switch (setting) {
     case Seats:
       game.Seats = config.Seats.at(value);
       if (game.Seats < SeatsForAllToThrowIn) {
@@ -160,19 +160,19 @@ void Choose(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qua
   }
 }
 
-std::vector<TableOption> GetOptions(const data::DominoLobbyConfig& config,
-                                    const data::RoomSettingsOf<data::DominoGame>& settings) {
+std::vector<TableSetting> GetSettings(const data::DominoLobbyConfig& config,
+                                      const data::RoomSettingsOf<data::DominoGame>& settings) {
   const data::DominoSettings& game = settings.SpecificGameSettings;
   const data::DominoGameModeClientConfig* mode = FindMode(config, game.Mode);
   if (!mode) {
     return {};
   }
-  TableOption modes{
+  TableSetting modes{
       .TitleKey = "ui.table.title.mode", .Chosen = static_cast<int>(mode - config.GameModes.data()), .IsSwitch = true};
   for (const data::DominoGameModeClientConfig& other : config.GameModes) {
     modes.Values.push_back(NameOf(other.GameMode));
   }
-  TableOption tables{.TitleKey = "ui.table.title.players"};
+  TableSetting tables{.TitleKey = "ui.table.title.players"};
   for (const data::DominoTableClientConfig& table : mode->Tables) {
     if (table.TableSeats == game.Seats && table.TeamSize == game.TeamSize) {
       tables.Chosen = static_cast<int>(tables.Values.size());
@@ -214,14 +214,14 @@ void Correct(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::D
   Choose(config, settings, DominoMode, mode ? static_cast<int>(mode - config.GameModes.data()) : 0);
 }
 
-void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings, std::size_t option,
-            int value) {
+void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::DominoGame>& settings,
+            std::size_t setting, int value) {
   data::DominoSettings& game = settings.SpecificGameSettings;
-  if (option == DominoAccess) {
+  if (setting == DominoAccess) {
     settings.IsPrivate = value;
     return;
   }
-  if (option == DominoMode) {
+  if (setting == DominoMode) {
     game.Mode = config.GameModes.at(value).GameMode;
   }
   const data::DominoGameModeClientConfig* mode = FindMode(config, game.Mode);
@@ -231,37 +231,37 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
   auto isSame = [&](const data::DominoTableClientConfig& table) {
     return table.TableSeats == game.Seats && table.TeamSize == game.TeamSize;
   };
-  if (option == Table || std::ranges::none_of(mode->Tables, isSame)) {
-    const data::DominoTableClientConfig& table = mode->Tables.at(option == Table ? value : 0);
+  if (setting == Table || std::ranges::none_of(mode->Tables, isSame)) {
+    const data::DominoTableClientConfig& table = mode->Tables.at(setting == Table ? value : 0);
     game.Seats = table.TableSeats;
     game.TeamSize = table.TeamSize;
   }
-  if (option == Score || std::ranges::find(mode->TargetScores, game.TargetScore) == mode->TargetScores.end()) {
-    game.TargetScore = mode->TargetScores.at(option == Score ? value : 0);
+  if (setting == Score || std::ranges::find(mode->TargetScores, game.TargetScore) == mode->TargetScores.end()) {
+    game.TargetScore = mode->TargetScores.at(setting == Score ? value : 0);
   }
 }
 
-std::vector<TableOption::Value> DescribeAll(const data::QuarnSettings& settings) {
+std::vector<TableSetting::Value> DescribeAll(const data::QuarnSettings& settings) {
   return {Players(settings.Seats), Cards(settings.DeckSize), NameOf(settings.Mode), NameOf(settings.ThrowInMode)};
 }
 
-std::vector<TableOption::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config) {
-  std::vector<TableOption::Value> values{Cards(settings.DeckSize), NameOf(settings.Mode)};
+std::vector<TableSetting::Value> Describe(const data::QuarnSettings& settings, const data::QuarnLobbyConfig* config) {
+  std::vector<TableSetting::Value> values{Cards(settings.DeckSize), NameOf(settings.Mode)};
   if (!config || config->ThrowInModeEnabled) {
     values.push_back(NameOf(settings.ThrowInMode));
   }
   return values;
 }
 
-std::vector<TableOption::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
-  std::vector<TableOption::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
+std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, const data::DominoLobbyConfig*) {
+  std::vector<TableSetting::Value> values{NameOf(settings.Mode), Points(settings.TargetScore)};
   if (std::string_view seats = settings.GetSeatsString(); !seats.empty()) {
     values.push_back(Players(seats, settings.Seats));
   }
   return values;
 }
 
-std::string GetName(const TableOption::Value& value, const LocalizationService& localization) {
+std::string GetName(const TableSetting::Value& value, const LocalizationService& localization) {
   std::string key = value.NameKey;
   if (value.Number) {
     key += localization.ChoosePluralKey(*value.Number, "_one", "_few", "_many", "_other");
@@ -269,13 +269,13 @@ std::string GetName(const TableOption::Value& value, const LocalizationService& 
   return localization.GetTranslation(key);
 }
 
-std::string ToText(const TableOption::Value& value, const LocalizationService& localization) {
+std::string ToText(const TableSetting::Value& value, const LocalizationService& localization) {
   return (value.Number ? value.Sign + ' ' : "") + GetName(value, localization);
 }
 
-std::string ToText(const std::vector<TableOption::Value>& values, const LocalizationService& localization) {
+std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization) {
   std::string text;
-  for (const TableOption::Value& value : values) {
+  for (const TableSetting::Value& value : values) {
     text += (text.empty() ? "" : " · ") + ToText(value, localization);
   }
   return text;

@@ -2,15 +2,15 @@
 
 #include "client.h"
 #include "engine/ui/controls.h"
-#include "table_options.h"
+#include "table_setting.h"
 
 namespace client {
 
 /// Shows a value that a table can have, with its sign above its name.
-class OptionCell : public Button {
+class TableSettingCell : public Button {
  public:
-  void Show(const TableOption& option, int value) { Show(option.Values.at(value)); }
-  void Show(const TableOption::Value& value);
+  void Show(const TableSetting& setting, int value) { Show(setting.Values.at(value)); }
+  void Show(const TableSetting::Value& value);
 
   /// Marks it among others.
   void SetChosen(bool isChosen) { ShowState("On", isChosen); }

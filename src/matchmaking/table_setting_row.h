@@ -1,16 +1,16 @@
 #pragma once
 
-#include "option_cell.h"
+#include "table_setting_cell.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {
 
 /// Shows all values of something to choose for a table, side by side.
-class OptionRow : public Component {
+class TableSettingRow : public Component {
  public:
   Event<int> Chosen;
 
-  void Show(const TableOption& option);
+  void Show(const TableSetting& setting);
 
  private:
   Child<LocalizedText> _title{"title"};

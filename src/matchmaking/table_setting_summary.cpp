@@ -1,4 +1,4 @@
-#include "option_summary.h"
+#include "table_setting_summary.h"
 
 #include "runtime/iui_controller.h"
 
@@ -6,10 +6,10 @@ namespace client {
 
 class TableSettingsDialog;
 
-OptionSummary::OptionSummary() {
+TableSettingSummary::TableSettingSummary() {
   _open->Clicked.Add(this, [this] { _uiController->PushScreen<TableSettingsDialog>(); });
 }
 
-void OptionSummary::Show(const std::vector<TableOption>& options) { ShowChosen(_cells, options); }
+void TableSettingSummary::Show(const std::vector<TableSetting>& settings) { ShowChosen(_cells, settings); }
 
 }  // namespace client

@@ -1,10 +1,10 @@
-#include "option_cell.h"
+#include "table_setting_cell.h"
 
 #include "services/texts/localization_service.h"
 
 namespace client {
 
-void OptionCell::Show(const TableOption::Value& value) {
+void TableSettingCell::Show(const TableSetting::Value& value) {
   _sign->SetText(value.Sign);
   _name->SetText(GetName(value, *_localization));
 }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "matchmaking/table_options.h"
+#include "matchmaking/table_setting.h"
 
 namespace client {
 
@@ -14,13 +14,13 @@ data::QuarnLobbyConfig QuarnLobby() {
   return config;
 }
 
-TEST(TableOptions, WhatDoesNotGoTogetherFollows) {
+TEST(TableSettings, WhatDoesNotGoTogetherFollows) {
   using enum data::ThrowInMode;
   struct Case {
     int seats;
     int deck;
     data::ThrowInMode throwIn;
-    std::size_t option;  // seats, deck, mode, access, throwing in
+    std::size_t setting;  // seats, deck, mode, access, throwing in
     int value;
     std::string then;
   };
@@ -36,7 +36,7 @@ TEST(TableOptions, WhatDoesNotGoTogetherFollows) {
     settings.SpecificGameSettings.Seats = each.seats;
     settings.SpecificGameSettings.DeckSize = each.deck;
     settings.SpecificGameSettings.ThrowInMode = each.throwIn;
-    Choose(QuarnLobby(), settings, each.option, each.value);
+    Choose(QuarnLobby(), settings, each.setting, each.value);
     const data::QuarnSettings& game = settings.SpecificGameSettings;
     EXPECT_EQ(std::to_string(game.Seats) + " " + std::to_string(game.DeckSize) + " " +
                   std::to_string(static_cast<int>(game.ThrowInMode)),
@@ -44,29 +44,29 @@ TEST(TableOptions, WhatDoesNotGoTogetherFollows) {
   }
 }
 
-TEST(TableOptions, AModeOfDominoBringsItsOwnTables) {
+TEST(TableSettings, AModeOfDominoBringsItsOwnTables) {
   data::DominoLobbyConfig config;
   config.GameModes = {{data::DominoGameMode::Classic, {{2, data::TeamSize::Solo}, {4, data::TeamSize::Duo}}, {50, 100}},
                       {data::DominoGameMode::Goat, {{4, data::TeamSize::Solo}}, {100, 125}}};
   data::RoomSettingsOf<data::DominoGame> settings;
   settings.SpecificGameSettings.Seats = 2;
   settings.SpecificGameSettings.TargetScore = 50;
-  EXPECT_EQ(GetOptions(config, settings)[1].Values[1].Sign, "2×2");
+  EXPECT_EQ(GetSettings(config, settings)[1].Values[1].Sign, "2×2");
   Choose(config, settings, 0, 1);
   EXPECT_EQ(settings.SpecificGameSettings.Seats, 4);
   EXPECT_EQ(settings.SpecificGameSettings.TargetScore, 100);
   Choose(config, settings, 2, 1);
   Choose(config, settings, 0, 0);
-  std::vector<TableOption> options = GetOptions(config, settings);
-  EXPECT_EQ(options[1].Chosen, 0);
-  EXPECT_EQ(options[2].Chosen, 0);
+  std::vector<TableSetting> all = GetSettings(config, settings);
+  EXPECT_EQ(all[1].Chosen, 0);
+  EXPECT_EQ(all[2].Chosen, 0);
   settings.SpecificGameSettings.Mode = data::DominoGameMode::AllFives;  // which is no longer offered
-  EXPECT_TRUE(GetOptions(config, settings).empty());
+  EXPECT_TRUE(GetSettings(config, settings).empty());
   Correct(data::DominoLobbyConfig(), settings);  // a lobby that offers nothing changes nothing
   EXPECT_EQ(settings.SpecificGameSettings.Mode, data::DominoGameMode::AllFives);
 }
 
-TEST(TableOptions, WhatIsNoLongerOfferedIsReplaced) {
+TEST(TableSettings, WhatIsNoLongerOfferedIsReplaced) {
   struct Case {
     int seats;
     int deck;
@@ -84,7 +84,7 @@ TEST(TableOptions, WhatIsNoLongerOfferedIsReplaced) {
   }
 }
 
-TEST(TableOptions, AStakeThatIsGoneIsReplaced) {
+TEST(TableSettings, AStakeThatIsGoneIsReplaced) {
   data::LobbyConfig config{.Bets = {{.Bet = 10}, {.Bet = 50}, {.Bet = 100}}, .DefaultBetIndex = 1};
   struct Case {
     int last;

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "table_settings_view.h"
+#include "ui/widgets/floating_hint.h"
+
+namespace client {
+
+/// A cell for each setting. A tap goes on to its next value. What else has to change with it is said in a bubble.
+class TableSettingCells : public TableSettingsView {
+ public:
+  TableSettingCells();
+
+ private:
+  void Show(const std::vector<TableSetting>& settings) override;
+  void GoOn(std::size_t setting);  // to its next value
+  Task<> Tell(std::vector<TableSetting::Value> changed);
+
+  Children<TableSettingCell> _cells{"cells"};
+  Child<FloatingHint> _hint{"hint"};
+  std::vector<TableSetting> _shown;
+  CancellationSource _told;  // until something else is chosen
+};
+
+}  // namespace client

@@ -1,0 +1,23 @@
+#include "table_setting_row.h"
+
+namespace client {
+
+void TableSettingRow::Show(const TableSetting& setting) {
+  _title->SetText(setting.TitleKey);
+  const std::vector<Node*>& cells = _cells->Children();
+  for (std::size_t i = cells.size(); i < setting.Values.size(); ++i) {
+    Make<TableSettingCell>(*_cells).Clicked.Add(this, [this, i] { Chosen.Raise(static_cast<int>(i)); });
+  }
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    int value = static_cast<int>(i);
+    bool isThere = i < setting.Values.size();
+    cells[i]->SetActive(isThere);
+    if (isThere) {
+      auto* cell = cells[i]->Find<TableSettingCell>();
+      cell->Show(setting, value);
+      cell->SetChosen(value == setting.Chosen);
+    }
+  }
+}
+
+}  // namespace client
