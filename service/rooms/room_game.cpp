@@ -15,7 +15,7 @@ namespace Keys = client::ResultKeys;
 
 using PlayerState = Room::PlayerState;
 
-constexpr double ResultsTime = 5;  // in seconds, in which the clients show them
+constexpr double ResultsTime = 6.5;  // in seconds, in which the clients show them
 
 }  // namespace
 

@@ -23,13 +23,6 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::string_view Https = "https://";
 
-/// Where the client is on a screen: all over it, or in the middle of one that is wider than a tablet held upright.
-Rect FindView(Point pixels) {
-  constexpr float Widest = 0.75f;  // of its height
-  float width = std::min(pixels.x, std::round(pixels.y * Widest));
-  return {std::round((pixels.x - width) / 2), 0, width, pixels.y};
-}
-
 /// From a share of the screen's width to one of the client's.
 float OnView(Point pixels, float x) {
   Rect view = FindView(pixels);

@@ -8,7 +8,7 @@ namespace client {
 NewBetAvailablePopup::NewBetAvailablePopup() { _claim->Clicked.Add(this, &NewBetAvailablePopup::Claim); }
 
 void NewBetAvailablePopup::Initialize(const data::NewBetAvailableMessage& message) {
-  constexpr std::size_t MaxLength = 4;
+  constexpr std::size_t MaxLength = 9;
   _newBet->SetText(ToShortCurrencyString(message.AvailableBet, MaxLength, data::Currency::Chips));
   _leagueScore->SetText(ToShortCurrencyString(message.LeagueScore, MaxLength, data::Currency::LeaguePoints));
 }

@@ -121,7 +121,7 @@ std::vector<TableOption> GetOptions(const data::QuarnLobbyConfig& config,
   if (config.ThrowInModeEnabled) {
     TableOption::Value all = NameOf(data::ThrowInMode::All);
     if (game.Seats < SeatsForAllToThrowIn) {
-      all.NameKey = "ui.game_mode.hint.throw-in_all_of_four";  // as others will come to the table then
+      all.Sign += " " + std::to_string(SeatsForAllToThrowIn);  // as others will come to the table then
     }
     options.push_back({.TitleKey = "ui.table.title.throw_in",
                        .Values = {NameOf(data::ThrowInMode::Neighbours), all},

@@ -57,11 +57,11 @@ void DailyBonusPopup::Close() {
 }
 
 HandleBackButtonResult DailyBonusPopup::HandleBackButton() {
-  if (GetNode().IsShown() && _today) {
-    if (HasFailed()) {
-      Close();
-    } else {
+  if (GetNode().IsShown()) {
+    if (_today && !HasFailed()) {
       Start(Claim());
+    } else {
+      Close();
     }
   }
   return HandleBackButtonResult::Block;

@@ -39,6 +39,7 @@ class OfferHandler : public Service {
   /// None while the player has no such offer.
   virtual const data::ClaimableOfferWithPopupResponse* Offer() const = 0;
   virtual bool IsAvailable() const { return Offer(); }
+  virtual std::optional<std::int64_t> EndTime() const { return std::nullopt; }  // in seconds, if the client knows it
   virtual bool CanClaim() const { return Offer() && Offer()->CanClaim; }
   bool IsPopupNeeded() const { return Offer() && Offer()->ShowPopup; }
   int PopupWeight() const { return Offer() ? Offer()->PopupWeight : 0; }

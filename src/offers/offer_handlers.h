@@ -36,6 +36,9 @@ class PaymentOfferHandler : public OfferHandlerWithPopup<data::PaymentOfferRespo
   bool IsAvailable() const override {
     return this->Offer() && this->_time->ServerTimestampSeconds() < this->Offer()->ExpirationDate;
   }
+  std::optional<std::int64_t> EndTime() const override {
+    return this->Offer() ? std::optional(this->Offer()->ExpirationDate) : std::nullopt;
+  }
 };
 
 class VipOfferHandler : public OfferHandlerWithPopup<data::VipOfferResponse, VipOfferPopup> {

@@ -12,6 +12,12 @@ void OfferTile::ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) co
   _timer->SetActive(false);
 }
 
+void OfferTile::ShowAds(int count) const {
+  if (count > 1) {
+    _label->SetText("ui.offer_tile.text.watch_several", {count});
+  }
+}
+
 void OfferTile::ShowTimer(std::int64_t until, std::function<void()> then) const {
   _badge->SetActive(true);
   _ad->SetActive(false);

@@ -18,6 +18,9 @@ class OfferTile : public Button {
   /// In the look of the offer, and with what the player does for it.
   void ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) const;
 
+  /// What is promised takes so many ads.
+  void ShowAds(int count) const;
+
   void ShowTimer(std::int64_t until, std::function<void()> then) const;
 
   /// Neither of both.

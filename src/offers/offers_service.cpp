@@ -162,7 +162,8 @@ Task<> OffersService::WaitForTurn(CancellationToken token) {
     LogInfo("Wait {0}s before next popup", left);
     co_await Delay(static_cast<double>(left), token);
   }
-  co_await NextFrame(token);  // in which the last one says what it has brought
+  constexpr double SecondsToTell = 0.5;  // in which the server says what the last one has brought
+  co_await Delay(SecondsToTell, token);
   while (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
     co_await reward->Completion();
     co_await Delay(1, token);  // in which it goes
@@ -256,7 +257,7 @@ std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const
     const OfferHandler* handler = FindHandler(offer.OfferName);
     const ResourceShopItem* item = _shop->GetOfferItem(offer.Id);
     if (item && (!handler || handler->IsAvailable())) {
-      items.push_back({*item, offer.OfferName});
+      items.push_back({*item, offer.OfferName, handler ? handler->EndTime() : std::nullopt});
     }
   }
   return items;

@@ -22,7 +22,6 @@ class SocialSocketActions;
 /// A cycle shows all that is to be shown. A pause closes what is shown, and keeps the rest for later.
 class OffersService : public Service, public IShopOffers, public IVipOffers {
  public:
-  Event<> OffersUpdated;
   Event<std::string, data::OfferShownSource> OffersShown;
 
   void OnStart() override;

@@ -18,6 +18,15 @@ OffersWidgetsComponent::OffersWidgetsComponent() {
 }
 
 void OffersWidgetsComponent::Rebuild() {
+  std::vector<Tile> tiles = Choose();
+  if (!KeepTiles(tiles)) {
+    MakeTiles(tiles);
+  }
+  _count = static_cast<int>(tiles.size());
+  WidgetsCountChanged.Raise(_count);
+}
+
+std::vector<OffersWidgetsComponent::Tile> OffersWidgetsComponent::Choose() const {
   constexpr std::pair<std::string_view, const char*> Templates[] = {
       {"bankrupt", "BankruptOfferWidget"},
       {"nameAndAvatar", "NameAndAvatarOfferWidget"},
@@ -29,27 +38,41 @@ void OffersWidgetsComponent::Rebuild() {
       {"lifetimeOffer", "LifetimeOfferWidget"},
       {"tournamentTicketsOffer", "TournamentTicketsOfferWidget"},
   };
-  std::vector<OfferWidgetComponent*> shown;
-  _tiles->ForEachBelow<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { shown.push_back(&tile); });
-  std::vector<std::pair<OfferHandler*, const char*>> offers;
+  std::vector<Tile> tiles;
   for (OfferHandler* handler : _offers->GetAvailableOffersHandlers()) {
     auto found = std::ranges::find(Templates, handler->OfferName(), [](const auto& each) { return each.first; });
     if (found != std::end(Templates)) {
-      offers.emplace_back(handler, found->second);
+      tiles.push_back({handler, found->second});
     }
   }
-  auto isOf = [](const OfferWidgetComponent* tile, const auto& offer) { return &tile->Handler() == offer.first; };
-  bool staysAll = std::ranges::equal(shown, offers, isOf);  // as a finger may rest on one
-  for (std::size_t i = 0; i < shown.size(); ++i) {
-    staysAll ? shown[i]->Initialize(*offers[i].first) : shown[i]->Destroy();
+  return tiles;
+}
+
+std::vector<OfferWidgetComponent*> OffersWidgetsComponent::Shown() const {
+  std::vector<OfferWidgetComponent*> shown;
+  _tiles->ForEachBelow<OfferWidgetComponent>([&](OfferWidgetComponent& tile) { shown.push_back(&tile); });
+  return shown;
+}
+
+bool OffersWidgetsComponent::KeepTiles(const std::vector<Tile>& tiles) const {
+  std::vector<OfferWidgetComponent*> shown = Shown();
+  auto handlerOf = [](const OfferWidgetComponent* tile) { return &tile->Handler(); };
+  if (!std::ranges::equal(shown, tiles, {}, handlerOf, &Tile::handler)) {
+    return false;
   }
-  for (const auto& [handler, view] : offers) {
-    if (!staysAll) {
-      MakeNode(*Home(), view, *_tiles).Find<OfferWidgetComponent>()->Initialize(*handler);
-    }
+  for (std::size_t i = 0; i < tiles.size(); ++i) {
+    shown[i]->Initialize(*tiles[i].handler);
   }
-  _count = static_cast<int>(offers.size());
-  WidgetsCountChanged.Raise(_count);
+  return true;
+}
+
+void OffersWidgetsComponent::MakeTiles(const std::vector<Tile>& tiles) const {
+  for (OfferWidgetComponent* tile : Shown()) {
+    tile->Destroy();
+  }
+  for (const Tile& tile : tiles) {
+    MakeNode(*Home(), tile.view, *_tiles).Find<OfferWidgetComponent>()->Initialize(*tile.handler);
+  }
 }
 
 }  // namespace client

@@ -5,6 +5,8 @@
 
 namespace client {
 
+class OfferHandler;
+class OfferWidgetComponent;
 class OffersService;
 class ShopCatalogue;
 
@@ -20,7 +22,19 @@ class OffersWidgetsComponent : public Component {
   void OnEnable() override { Rebuild(); }
 
  private:
+  struct Tile {
+    OfferHandler* handler;
+    const char* view;  // its template
+  };
+
   void Rebuild();
+  std::vector<Tile> Choose() const;
+
+  std::vector<OfferWidgetComponent*> Shown() const;
+
+  /// Tells whether the tiles that are there were of the same offers. A finger may rest on one.
+  bool KeepTiles(const std::vector<Tile>& tiles) const;
+  void MakeTiles(const std::vector<Tile>& tiles) const;
 
   Inject<OffersService> _offers;
   Inject<ShopCatalogue> _shop;

@@ -2,17 +2,11 @@
 
 namespace client {
 
-namespace {
-
-constexpr std::size_t MaxLength = 4;
-
-}  // namespace
-
 void RewardedOfferLeagueRewardComponent::Initialize(const data::LeaguePreset& league,
                                                     const data::ResourceData& reward) const {
   _icon->SetPicture(_pictures->FindPicture(league.ImageMedium));
   _name->SetText(league.NameKey);
-  _reward->ShowShortReward(reward, MaxLength, false);
+  _reward->ShowShortReward(reward);
 }
 
 }  // namespace client

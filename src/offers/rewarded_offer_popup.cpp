@@ -8,12 +8,6 @@
 
 namespace client {
 
-namespace {
-
-constexpr std::size_t MaxLength = 4;
-
-}  // namespace
-
 RewardedOfferPopup::RewardedOfferPopup() {
   _hint->Clicked.Add(this, [this] { ToggleHint(true); });
   _hintPanel->Clicked.Add(this, [this] { ToggleHint(false); });
@@ -32,7 +26,7 @@ bool RewardedOfferPopup::Present() {
   const data::RewardedOfferResponse& offer = Offer();
   auto rewards = offer.AvailableRewards.find(offer.RewardsLeague);
   if (rewards != offer.AvailableRewards.end() && !rewards->second.empty()) {
-    _reward->ShowShortReward(rewards->second.front(), MaxLength, false);
+    _reward->ShowShortReward(rewards->second.front());
   } else {
     LogError("No rewards in rewarded offer");
   }

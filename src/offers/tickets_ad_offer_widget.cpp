@@ -11,6 +11,7 @@ bool TicketsAdOfferWidget::Present() {
   std::size_t first = static_cast<std::size_t>(std::max(offer.AvailableTierIndex.value_or(0), 0));
   auto tiers = std::span(offer.Tiers).subspan(std::min(first, offer.Tiers.size()));
   _tile->ShowOffer(offer);
+  _tile->ShowAds(static_cast<int>(tiers.size()));
   _tile->ShowReward({data::Currency::Tickets, std::reduce(tiers.begin(), tiers.end(), std::int64_t{0})});
   if (!offer.CanClaim && offer.TiersResetTime && _time->ServerTimestampSeconds() < *offer.TiersResetTime) {
     _tile->ShowTimer(*offer.TiersResetTime, [this] {

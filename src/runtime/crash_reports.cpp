@@ -159,10 +159,15 @@ void CrashReports::Hear(LogLevel level, std::string_view line) {
   AddBreadcrumb(line);
 }
 
-/// A disk that takes nothing more costs only the report.
+/// A disk that takes nothing more costs only the report. The names keep the order, also within a millisecond and when
+/// somebody sets the clock back.
 void CrashReports::Keep(const std::string& report) {
+  std::unique_lock lock(_mutex);
+  _lastName = std::max(_lastName + 1, Milliseconds());
+  std::string name = std::to_string(_lastName) + "-" + NewId() + ".json";
+  lock.unlock();
   try {
-    WriteFile(_folder / (std::to_string(Milliseconds()) + "-" + NewId() + ".json"), report);
+    WriteFile(_folder / name, report);
     DropOldest();
   } catch (const std::exception&) {
   }

@@ -89,6 +89,7 @@ class CrashReports {
   const std::filesystem::path _folder;
   std::mutex _mutex;
   Random _random;
+  std::int64_t _lastName = 0;  // of a report, in milliseconds since 1970
   std::string _user;
   std::deque<std::string> _breadcrumbs;
   std::map<std::string, double, std::less<>> _told;  // when a line was last let through

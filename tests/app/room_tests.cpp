@@ -3,6 +3,7 @@
 #include "any_move.h"
 #include "app_test.h"
 #include "game/cards/release_cards_popup.h"
+#include "game/screens/game_screen_footer.h"
 #include "game/screens/surrender_dialog.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
@@ -28,7 +29,9 @@
 #include "social/invites/table_invitation_dialog.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/screens_controller.h"
+#include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -156,6 +159,32 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
 }
 
 /// The player comes back there at each start.
+TEST_F(RoomAppTest, TheBalanceGrowsWhenThePrizeIsSeen) {
+  Start();
+  Enter();
+  const std::int64_t& chips = Room()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips;
+  const std::int64_t before = chips;
+  BeginGame();
+  for (int i = 0; i < 300 && chips == before; ++i) {
+    Pass(0.1);  // until the stake is paid
+  }
+  const Text& shown = *app->GetStage().Root().FindBelow<PlayerChipsWidget>();
+  const std::string duringTheGame = ToSeparatedString(chips);
+  EXPECT_EQ(shown.GetText(), duringTheGame);
+  Table(R"("opponent":"surrender")");
+  Node& footer = app->GetStage().Root().FindBelow<GameScreenFooter>()->GetNode();
+  const Node& prize = *footer.FindBelow("revenue")->FindBelow("container");
+  for (int i = 0; i < 600 && !prize.IsShown(); ++i) {
+    EXPECT_EQ(shown.GetText(), duringTheGame);
+    visitor->Wait(0.05);
+  }
+  for (int i = 0; i < 300 && shown.GetText() == duringTheGame; ++i) {
+    Pass(0.1);
+  }
+  EXPECT_GT(chips, before);
+  EXPECT_EQ(shown.GetText(), ToSeparatedString(chips));
+}
+
 TEST_F(RoomAppTest, NothingThatAServerSaysOfARoomEndsTheClient) {
   game = "domino";
   Start();

@@ -4,6 +4,7 @@
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"
 #include "net/hubs/social_socket_actions.h"
+#include "offers/offers_service.h"
 #include "runtime/ishop_doors.h"
 #include "runtime/time_service.h"
 
@@ -38,7 +39,7 @@ TEST_F(ShopTest, ShowsWhatThereIs) {
   visitor->Wait(1);
 
   Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
-  visitor->WaitFor("4.5K");
+  visitor->WaitFor("4 500");
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/not-enough.png");
   Pay("Chips", 4499, "game_end");
@@ -142,7 +143,7 @@ TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
   EXPECT_EQ(toasts, 1);
   Change(
       R"({"faults":[{"path":"/api/v1/contextShop","status":200,"body":"{\"amountNeeded\":4500,\"shopItems\":[]}"}]})");
-  visitor->WaitFor("4.5K");
+  visitor->WaitFor("4 500");
   visitor->Wait(1);
   visitor->SavePicture("pictures/not-enough-nothing.png");
   EXPECT_FALSE(visitor->Sees("These would do"));
@@ -152,10 +153,12 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
   Enter();
   visitor->Tap(visitor->Find("Shop"));
   visitor->WaitFor("-70% OFF!");
-  auto& time = Get<TimeService>();
-  time.SetServerTimestamp(time.ServerTimestampSeconds() + 200000);
-  visitor->Wait(2);
-  EXPECT_FALSE(visitor->Sees("-70% OFF!"));
+  std::int64_t end = Get<TimeService>().ServerTimestampSeconds() + 3;
+  Change(R"({"offers":{"lifetimeOffer":{"shopItemKey":"offer_chips_10000","expirationDate":)" + std::to_string(end) +
+         "}}}");
+  Task<> load = Get<OffersService>().UpdateOffers();
+  WaitUntil([this] { return !visitor->Sees("-70% OFF!"); });
+  EXPECT_GE(Get<TimeService>().ServerTimestampSeconds(), end);
   EXPECT_TRUE(visitor->Sees("790 RUB"));
 }
 

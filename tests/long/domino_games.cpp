@@ -52,7 +52,7 @@ class DominoGames : public WholeGames {
   void Act(TileController& tiles) {
     auto& input = *Find<DominoGameTilesInputController>();
     const std::vector<Tile*>& hand = tiles.SelfPlayerZone().Tiles();
-    auto placeOf = [&](const Body& body) { return tiles.Show(body.ToSpace().position); };
+    auto placeOf = [&](const auto& body) { return tiles.Show(body.ToSpace().position); };
     std::vector<Tile*> usable;
     std::ranges::copy_if(hand, std::back_inserter(usable), [&](auto* tile) { return input.CanBePlayed(*tile); });
     if (tiles.BoneyardZone().CanSelectTile()) {

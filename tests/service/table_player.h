@@ -39,6 +39,7 @@ class TablePlayer : public core::View {
   std::optional<data::KickReason> kicked;
   std::vector<data::GameReactionPayload> reactions;
   bool plays = true;
+  int lastGame = 0;         // after which it stops to play; 0 is none
   double thinkingTime = 0;  // in seconds, before each move
 
   /// What the last update says of this player.
@@ -65,6 +66,7 @@ class TablePlayer : public core::View {
     if (isOver) {
       ++games;
       revenue += Self()->Revenue.value_or(0);
+      plays = plays && games != lastGame;
     }
     ++updates;
     if (plays && !_isActing) {

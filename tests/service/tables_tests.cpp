@@ -91,6 +91,7 @@ void TablesTest::PlayTogether(const std::string& settings) {
   first.plays = second.plays = false;
   ASSERT_TRUE(RunUntil([&] { return first.last.IsCheckingPlayers() && second.last.IsCheckingPlayers(); }));
   first.plays = second.plays = true;
+  first.lastGame = second.lastGame = 1;  // lest chips are at stake again when they are counted
   core::Start(first.Call("Ready"));
   core::Start(second.Call("Ready"));
   ASSERT_TRUE(RunUntil([&] { return second.last.IsInGame(); }));
@@ -120,7 +121,6 @@ void TablesTest::PlayTogether(const std::string& settings) {
   EXPECT_EQ(Await(second.hub.Start()), "");
 
   ASSERT_TRUE(RunUntil([&] { return first.games && second.games; }, 60));
-  first.plays = second.plays = false;
   EXPECT_EQ(first.missing + second.missing, 0);
   EXPECT_EQ(ChipsOf(ann) + ChipsOf(bob), 10000);
   EXPECT_EQ(ChipsOf(ann), 5000 + first.revenue);

@@ -2,8 +2,8 @@
 //
 //   draw [language=ru] [size=1536x2048] [state=NAME] [flags="NAME NAME=2"] [time=0.8] [to=FOLDER] WORD...
 //
-// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked, and what
-// is hard to read, is told, and makes it end with 1.
+// Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked, and
+// what is hard to read, is told, and makes it end with 1.
 
 #include <atomic>
 #include <cstdio>
@@ -264,8 +264,9 @@ int main(int count, char** arguments) {
   copies.Add("templates");
   copies.Add("source/tools/drawing/samples", [&texts](const auto& sample) { return FillIn(sample, texts); });
 
-  int width = std::stoi(options["size"]);
   int height = std::stoi(options["size"].substr(options["size"].find('x') + 1));
+  Rect view = FindView({std::stof(options["size"]), static_cast<float>(height)});
+  int width = static_cast<int>(view.width);  // what is beside it is no part of a template
   auto screen = device::Screen::Offscreen(width, height);
   Point size = StageSize({static_cast<float>(width), static_cast<float>(height)});
   scope->Get<Stage>().Resize(size);

@@ -33,9 +33,8 @@ void LeagueRewardPopup::Show(const data::LeagueSeasonReward& reward, data::MailT
   _subtitle->SetText(way->second.subtitle);
   _oldLeague->SetLeague(reward.OldLeague);
   _newLeague->SetLeague(reward.NewLeague);
-  constexpr std::size_t MaxLength = 4;
   for (const data::ResourceData& resource : reward.Rewards) {
-    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource, MaxLength, false);
+    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(resource);
   }
   if (reward.Rewards.empty()) {
     _accept->GetNode().FindBelow<LocalizedText>()->SetText("ui.modal.button.ok");

@@ -3,14 +3,13 @@
 namespace client {
 
 void LeagueRewardsTile::SetData(const std::vector<data::ResourceData>& rewards) {
-  constexpr std::size_t MaxLength = 6;
   while (_rewards.size() < rewards.size()) {
     _rewards.push_back(MakeNode(*Home(), "SmallReward", *_container).Find<ResourceRewardComponent>());
   }
   for (std::size_t i = 0; i < _rewards.size(); ++i) {
     _rewards[i]->SetActive(i < rewards.size());
     if (i < rewards.size()) {
-      _rewards[i]->ShowShortReward(rewards[i], MaxLength, false);
+      _rewards[i]->ShowShortReward(rewards[i]);
     }
   }
 }

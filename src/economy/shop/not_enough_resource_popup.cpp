@@ -73,7 +73,7 @@ void NotEnoughResourcePopup::CloseIfEnough() {
 
 Task<> NotEnoughResourcePopup::Fill() {
   ContextShop shop = co_await LoadContextShopUntilSuccess();
-  constexpr std::size_t MaxLength = 4;
+  constexpr std::size_t MaxLength = 9;
   _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxLength, _arguments.Currency));
   ShowWhatIsPossible();  // the catalogue may have come meanwhile
   if (_shop->IsAvailable()) {

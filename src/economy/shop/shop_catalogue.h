@@ -28,6 +28,7 @@ struct ResourceShopItem : data::ShopResourceItemResponse {
 /// A pack that belongs to an offer.
 struct ResourceShopOfferItem : ResourceShopItem {
   std::string OfferName;
+  std::optional<std::int64_t> EndTime{};  // in seconds, if it ends by itself
 };
 
 struct SubscriptionShopItem : data::ShopSubscriptionItemResponse {

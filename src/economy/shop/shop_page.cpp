@@ -6,6 +6,7 @@
 #include "ishop_offers.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/iui_controller.h"
+#include "runtime/time_service.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
@@ -30,6 +31,9 @@ ShopPage::ShopPage() {
       Build();
     }
   });
+  if (_offers) {
+    _offers->OffersUpdated.Add(this, &ShopPage::FillGroups);
+  }
   const std::string& address = _config->Profile().TelegramShopUrl;
   _externalShop->SetActive(!address.empty());
   _externalShop->Clicked.Add(this, [this, address] { _uiController->OpenPage(address); });
@@ -44,7 +48,6 @@ bool ShopPage::IsVipSold() const {
 void ShopPage::OnEnable() {
   Build();
   Start(OpenStartingSection());
-  Start(FollowOffers());
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
   _analService->LogOpenShop(wallet.Chips, wallet.Tickets);
 }
@@ -72,20 +75,25 @@ std::vector<ResourceShopOfferItem> ShopPage::Offers() const {
   return areShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
 }
 
-/// An offer may end while the player looks at its pack.
-Task<> ShopPage::FollowOffers() {
-  AtomicBool::Run run(_isFollowingOffers);
-  while (run && GetNode().IsShown()) {
-    if (_shop->IsAvailable() && Offers().size() != _offersShown) {
-      FillGroups();
-    }
-    co_await Delay(1);
+/// The next one may end while the player looks at its pack.
+Task<> ShopPage::FollowOffers(std::vector<ResourceShopOfferItem> offers) {
+  _shownOffers.Change();
+  std::optional<std::int64_t> end;
+  for (const ResourceShopOfferItem& offer : offers) {
+    end = offer.EndTime ? std::min(end.value_or(*offer.EndTime), *offer.EndTime) : end;
+  }
+  if (end) {
+    co_await Delay(static_cast<double>(*end - _time->ServerTimestampSeconds()), _shownOffers.Token());
+    FillGroups();
   }
 }
 
 void ShopPage::FillGroups() {
+  if (!GetNode().IsShown() || !_shop->IsAvailable()) {
+    return;
+  }
   std::vector<ResourceShopOfferItem> offers = Offers();
-  _offersShown = offers.size();
+  Start(FollowOffers(offers));
   auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isIn)() const) {
     auto choose = [&](auto all) {
       std::erase_if(all, [&](const ResourceShopItem& item) { return !(item.*isIn)(); });

@@ -4,7 +4,7 @@
 #include "engine/ui/scroll.h"
 #include "shop_error_component.h"
 #include "shop_items_group_component.h"
-#include "util/atomic_bool.h"
+#include "util/shown_item.h"
 
 namespace client {
 
@@ -14,6 +14,7 @@ class ConfigsKeeper;
 class IShopOffers;
 class IUIController;
 class PlayerProfileService;
+class TimeService;
 class VipApplicationService;
 
 /// All that is sold, in sections. The row above tells in which one the player is, and leads to the others.
@@ -37,7 +38,7 @@ class ShopPage : public Component {
   void Build();
   std::vector<ResourceShopOfferItem> Offers() const;
   void FillGroups();
-  Task<> FollowOffers();
+  Task<> FollowOffers(std::vector<ResourceShopOfferItem> offers);
   void ShowVip() const;
   void ShowUnavailable();
   Task<> LoadShop();
@@ -56,6 +57,7 @@ class ShopPage : public Component {
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
   Inject<ShopCatalogue> _shop;
+  Inject<TimeService> _time;
   Inject<VipApplicationService> _vipService;
   InjectIfAny<IShopOffers> _offers;
   Child<Node> _shopTabs{"shopTabs"};
@@ -73,8 +75,7 @@ class ShopPage : public Component {
   Child<Button> _externalShop{"externalShop"};
   Setting<float> _additionalScrollWhenExpanded{"additionalScroll", 300};
   std::vector<Section> _sections;
-  std::size_t _offersShown = 0;
-  AtomicBool _isFollowingOffers;
+  ShownItem _shownOffers;
   std::optional<data::Currency> _startingSection;
   Motion _scrolling;
 };

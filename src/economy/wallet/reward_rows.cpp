@@ -5,7 +5,6 @@
 namespace client {
 
 void RewardRows::Show(const std::vector<data::ResourceUpdateItem>& rewards) {
-  constexpr std::size_t MaxLength = 4;
   auto next = rewards.begin();
   for (Node* row : GetNode().Children()) {
     row->DestroyChildren();
@@ -13,7 +12,7 @@ void RewardRows::Show(const std::vector<data::ResourceUpdateItem>& rewards) {
     for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i, ++next) {
       auto& label = Make<ResourceRewardComponent>(*row);
       data::ResourceData reward{next->Currency, next->ChangeValue};
-      _isFull ? label.ShowFullReward(reward) : label.ShowShortReward(reward, MaxLength, false);
+      _isFull ? label.ShowFullReward(reward) : label.ShowShortReward(reward);
     }
   }
 }

@@ -14,7 +14,7 @@ class SoundsAndVibrations;
 
 /// Lets the player lay his cards with one finger: he taps one, or takes it to the table. Where a tapped card has
 /// several places, he then taps the one he means. A card leaves the hand at once, and comes back if the server refuses
-/// it.
+/// it. How far the finger has to go says CardDrag.
 ///
 /// It stands in the GameCardsController and takes the fingers there.
 class QuarnGameCardsInputController : public Attachment,

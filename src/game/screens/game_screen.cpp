@@ -48,6 +48,7 @@ void GameScreen<Game>::OnCreate() {
       frame->UpdateLeague(message.NewLeague);
     }
   });
+  _selfPlayerFrame->RevenueLanded().Add(this, &GameScreen::LandWinnings);
   _processor->SpecificRoomStateActionsHandlers.Add(this);
 }
 
@@ -155,6 +156,7 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
   if (state == RoomState::None || update.IsGameOver() || std::exchange(_lastRoomState, state) == state) {
     return;
   }
+  LandWinnings();
   if (state == RoomState::Waiting) {
     OpenWaitingScreen();
   } else if (state == RoomState::Checking) {
@@ -162,6 +164,16 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
     _sounds->Play(SoundType::OnCheckingScreen);
   } else {
     CloseStateScreen();
+    constexpr std::int64_t Whatever = std::int64_t{1} << 60;
+    _winnings.emplace(*_flyingCoins, data::ResourceData{data::Currency::Chips, Whatever});
+  }
+}
+
+template <class Game>
+void GameScreen<Game>::LandWinnings() {
+  if (_winnings) {
+    _winnings->Land();
+    _winnings.reset();
   }
 }
 
@@ -200,6 +212,7 @@ HandleBackButtonResult GameScreen<Game>::HandleBackButton() {
 template <class Game>
 void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   HideReactions();
+  LandWinnings();
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update);
@@ -222,6 +235,7 @@ template <class Game>
 void GameScreen<Game>::OnRemove() {
   _processor->SpecificRoomStateActionsHandlers.Remove(this);
   _queue->Clear(true);
+  LandWinnings();
   CloseHeader();
   CloseStateScreen();
   BaseGameScreen::OnRemove();

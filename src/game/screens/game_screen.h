@@ -5,6 +5,7 @@
 #include "room/base_game_screen.h"
 #include "room/room_state_actions_handler.h"
 #include "state_screen.h"
+#include "ui/widgets/flying_coins.h"
 
 namespace client {
 
@@ -72,6 +73,9 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   /// What comes after the results waits for that.
   void HoldQueueUntil(std::function<bool()> isOver);
 
+  /// What the game has brought is seen, or on its way in another manner.
+  void LandWinnings();
+
  private:
   enum class RoomState { None, Waiting, Checking, Gameplay };
 
@@ -91,6 +95,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Inject<CollectionsService> _collections;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<FlyingCoins> _flyingCoins;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<ProcessingGameActionsQueue> _queue;
   Inject<RoomDataModelOf<Game>> _room;
@@ -102,6 +107,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   Child<PlayerFrameComponent> _selfPlayerFrame{"selfPlayerFrame"};
   Ref<ScreenBase> _stateScreen;
   RoomState _lastRoomState = RoomState::None;
+  std::optional<FlyingCoins::Flight> _winnings;  // which the server tells before the table has come so far
 };
 
 class GameScreen_Quarn_LobbyRoom final : public GameScreen<data::QuarnGame> {};

@@ -17,7 +17,7 @@ HandleBackButtonResult QuarnTournamentGameScreenHeader::HandleBackButton() {
 }
 
 void QuarnTournamentGameScreenHeader::Refresh() {
-  constexpr std::size_t MaxLength = 3;
+  constexpr std::size_t MaxLength = 6;
   const RoomUpdate<data::QuarnGame>& update = _room->SpecificRoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
   _buttons->ShowExit(!player || player->IsGameFinished());

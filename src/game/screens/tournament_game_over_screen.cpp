@@ -102,9 +102,12 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
   data::ResourceData prize{data::Currency::Chips, chips};
   _wheelPrize->SetCurrency(prize, true);
   _wheelBlock->Set("IsShow", true);
-  co_await Delay(_screenDuration);
-  _wheelBlock->Set("IsShow", false);
-  _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
+  {
+    FlyingCoins::Flight waiting(*_flyingCoins, prize);
+    co_await Delay(_screenDuration);
+    _wheelBlock->Set("IsShow", false);
+    _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});
+  }
   for (double end = Loop::Current().RealTime.Now() + Patience;
        !_results->Completed && Loop::Current().RealTime.Now() < end;) {
     co_await NextFrame();

@@ -9,6 +9,7 @@
 namespace client {
 
 class AdvertisingService;
+class FlyingCoins;
 class IShopDoors;
 class SocialSocketActions;
 class TournamentSeriesActions;
@@ -59,6 +60,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   Inject<PlayerProfileService> _profile;
   Inject<PresetsService> _presets;
   Inject<draw::Fonts> _pictures;
+  Inject<FlyingCoins> _flyingCoins;
   Inject<AdvertisingService> _ads;
   Inject<RoomStateService> _roomStateService;
   Inject<SoundsAndVibrations> _sounds;

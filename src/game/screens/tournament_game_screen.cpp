@@ -83,6 +83,7 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
     HideReactions();
     auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
     screen->SetGameOverRoomState(*stage, isOverForAll);
+    LandWinnings();
     HoldQueueUntil([screen = Ref<ScreenBase>(screen)] { return !screen || screen->IsLeaving(); });
     if (isOverForAll && !LeadsOn(*stage)) {
       Start(LeaveAfter(screen));

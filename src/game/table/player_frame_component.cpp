@@ -60,7 +60,8 @@ void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betT
   } else if (state == RaiseBetAccept) {
     _bubbles->ShowBubble({BubbleType::Stakes, "ui.game_table.bubble.bet_raise_accept"});
   } else if (state == RaiseBetInitiate) {
-    std::string bet = "<br>" + ToShortCurrencyString(betToRaise);
+    constexpr std::size_t MaxLength = 9;  // as in the dialog that asks the others
+    std::string bet = "<br>" + ToShortCurrencyString(betToRaise, MaxLength);
     _bubbles->ShowBubble({.BubbleType = BubbleType::Stakes,
                           .LocalizationKey = "ui.game_table.bubble.raise_bet_proposal",
                           .Parameter = bet});

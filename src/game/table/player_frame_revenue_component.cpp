@@ -35,6 +35,9 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
   _animator->Pull(look);
   _hiding = Play().Wait(secondsToRead).Then([this] { _container->SetActive(false); });
+  constexpr double SecondsToLand = 0.6;
+  co_await Delay(SecondsToLand);
+  Landed.Raise();
 }
 
 }  // namespace client

@@ -11,6 +11,9 @@ class IUIController;
 /// Tells for a moment what a game has brought to a player, when its last cards lie on the table.
 class PlayerFrameRevenueComponent : public Component {
  public:
+  /// Its coins have come to the player.
+  Event<> Landed;
+
   /// None while the player is still in the game.
   void SetRevenue(std::optional<int> revenue, std::optional<int> place);
 

@@ -51,14 +51,14 @@ Task<> RoomServerMethods::SetApplicationFocusAsync(std::string roomId, bool isIn
 
 template <class Game>
 RoomServerMethods::Connection RoomServerMethodsOf<Game>::PlayAsync(data::RoomSettingsOf<Game> settings) {
-  return Enter(std::string("/") + Game::Route + "/lobby/play", Body(settings));
+  return Enter(std::string("/") + Game::Route + "/lobby/play", AsBody(settings));
 }
 
 template <class Game>
 RoomServerMethods::Connection RoomServerMethodsOf<Game>::CreateRoomAndInvitePlayerAsync(
     data::RoomSettingsOf<Game> settings, std::int64_t playerId) {
   return Enter(std::string("/") + Game::Route + "/lobby/createRoomAndInvitePlayer",
-               Body(data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId)));
+               AsBody(data::RoomSettingWithInvitePlayer<Game>::Of(settings, playerId)));
 }
 
 template <class Game>

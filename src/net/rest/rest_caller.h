@@ -45,7 +45,7 @@ inline RequestResult NotDone() { return RequestResult::CreateClientError({.Key =
 
 /// A record as the body of a call.
 template <class T>
-std::string Body(const T& record) {
+std::string AsBody(const T& record) {
   return json::ToText(record, json::RestBodies);
 }
 

@@ -5,7 +5,7 @@
 namespace client {
 
 void CollectionShopItemFrame::ShowItem(const BaseCollectionItem& item) {
-  constexpr std::size_t MaxLength = 4;
+  constexpr std::size_t MaxLength = 5;
   bool isVip = item.GroupType == data::CollectionGroupType::Vip;
   SetFlag("VipGroup", isVip);
   SetFlag("VipColor", isVip || (!item.IsPurchased && item.IsUnlocked));

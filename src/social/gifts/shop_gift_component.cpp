@@ -16,7 +16,7 @@ ShopGiftComponent::ShopGiftComponent() { _buyButton->Clicked.Add(this, &ShopGift
 
 void ShopGiftComponent::SetData(const data::ShopGift& gift, const data::GiftShopGroup& group,
                                 const data::PlayerPublic& player) {
-  constexpr std::size_t MaxLength = 4;
+  constexpr std::size_t MaxLength = 5;
   _player = player;
   _gift = gift;
   _group = {group.DurationSeconds, group.CanSendMessage, group.TileType, {}};

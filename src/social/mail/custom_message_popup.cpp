@@ -13,12 +13,11 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
 }
 
 void CustomMessagePopup::ShowRewards(const std::vector<data::ResourceData>& rewards) {
-  constexpr std::size_t MaxLength = 4;
   auto next = rewards.begin();
   for (Node* row : _rewards->Children()) {
     row->SetActive(next != rewards.end());
     for (int i = 0; i < _rewardsInRow && next != rewards.end(); ++i) {
-      Make<ResourceRewardComponent>(*row).ShowShortReward(*next++, MaxLength, false);
+      Make<ResourceRewardComponent>(*row).ShowShortReward(*next++);
     }
   }
   _rewards->SetActive(!rewards.empty());

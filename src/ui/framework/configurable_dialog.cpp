@@ -38,11 +38,10 @@ void ConfigurableDialog::ShowCloseButton(const ConfigurableDialogSettings& setti
 }
 
 void ConfigurableDialog::ShowRewards(const std::vector<data::ResourceData>& rewards) {
-  constexpr std::size_t MaxLength = 4;
   _rewards->DestroyChildren();
   _rewards->SetActive(!rewards.empty());
   for (const data::ResourceData& reward : rewards | std::views::take(*_maxRewards)) {
-    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(reward, MaxLength, false);
+    Make<ResourceRewardComponent>(*_rewards).ShowShortReward(reward);
   }
 }
 

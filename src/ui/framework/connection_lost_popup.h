@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// Covers everything until the connection is back. Nobody writes meanwhile.
+/// Covers everything until the connection is back. Nobody writes meanwhile. SocketsWatcher opens it, after some
+/// seconds.
 class ConnectionLostPopup : public PopupBase {
  public:
   ConnectionLostPopup() : PopupBase(ScreenLayer::ConnectionLost) {}

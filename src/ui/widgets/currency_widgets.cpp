@@ -16,6 +16,9 @@ std::string WithMinus(std::string amount) { return amount.starts_with('-') ? "âˆ
 void CurrencyContainer::SetCurrency(const data::ResourceData& resource, bool withResourceIcon) {
   std::size_t length = static_cast<std::size_t>(*_maxLength);
   std::string amount = WithMinus(ToShortString(resource.Amount, length));
+  if (_isChange && resource.Amount > 0) {
+    amount.insert(0, "+");
+  }
   SetText(FillNamed(*_template, {{"0", withResourceIcon ? GetCurrencyString(amount, resource.Currency) : amount}}));
   _currency = resource.Currency;
 }
@@ -34,23 +37,21 @@ void PlayerCurrencyWidget::Refresh() {
 }
 
 void ResourceRewardComponent::ShowFullReward(const data::ResourceData& resource) {
-  _reward->SetText(ToCurrencyString(resource.Amount, resource.Currency));
+  _reward->SetText(ToSeparatedCurrencyString(resource.Amount, resource.Currency));
 }
 
-void ResourceRewardComponent::ShowShortReward(const data::ResourceData& resource, std::size_t maxLength,
-                                              bool isColored) {
-  std::string text = ToShortCurrencyString(resource.Amount, maxLength, resource.Currency);
+void ResourceRewardComponent::ShowShortReward(const data::ResourceData& resource, bool isColored) {
+  std::string text = ToShortCurrencyString(resource.Amount, static_cast<std::size_t>(*_maxLength), resource.Currency);
   bool isGold = isColored && resource.Currency == data::Currency::LeaguePoints;
   _reward->SetText(isGold ? GetColoredString(text, draw::Rgb(0xFFEB04)) : text);
 }
 
 void ResourceRewardComponent::ShowShortReward(const data::MultipliedResource& resource, bool isActive) {
-  constexpr std::size_t MaxLength = 6;
   if (_discount && resource.OriginalAmount) {
     _discount->SetActive(true);
     _discount->SetText(std::to_string(*resource.OriginalAmount));
   }
-  ShowShortReward(resource, MaxLength, isActive && resource.Multiplier);
+  ShowShortReward(static_cast<const data::ResourceData&>(resource), isActive && resource.Multiplier);
 }
 
 }  // namespace client

@@ -19,6 +19,7 @@ class ICurrencyParticlesTarget {
 };
 
 /// Shows an amount.  <CurrencyContainer id="price" style="amount" template="+{0}"/>
+/// One that `isChange` says so with a plus, too, and not only with a minus.
 class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  public:
   void SetCurrency(const data::ResourceData& resource, bool withResourceIcon);
@@ -29,6 +30,7 @@ class CurrencyContainer : public Text, public ICurrencyParticlesTarget {
  private:
   Setting<int> _maxLength{"maxLength", 5};
   Setting<std::string> _template{"template", "{0}"};
+  Setting<bool> _isChange{"isChange"};
   Setting<bool> _canBeParticlesTarget{"isParticlesTarget"};
   data::Currency _currency = data::Currency::Chips;
 };
@@ -74,16 +76,18 @@ class PlayerTicketsWidget : public PlayerCurrencyWidget {
   PlayerTicketsWidget() : PlayerCurrencyWidget(data::Currency::Tickets) {}
 };
 
-/// Shows a reward. A part "discount" shows what it was before it was multiplied.
+/// Shows a reward. Its template says for how many characters there is room. A part "discount" shows what it was before
+/// it was multiplied.
 class ResourceRewardComponent : public Component {
  public:
   void ShowFullReward(const data::ResourceData& resource);
-  void ShowShortReward(const data::ResourceData& resource, std::size_t maxLength, bool isColored);
+  void ShowShortReward(const data::ResourceData& resource, bool isColored = false);
   void ShowShortReward(const data::MultipliedResource& resource, bool isActive);
 
  private:
   Child<Text> _reward{"reward"};
   OptionalChild<Text> _discount{"discount"};
+  Setting<int> _maxLength{"maxLength", 7};
 };
 
 }  // namespace client

@@ -9,21 +9,21 @@ namespace client {
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string authProvider,
                                                                      std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Ensure<data::TokenResponse>({.url = "/auth/signIn", .body = Body(request), .mayNeedCaptcha = true});
+  return _rest->Ensure<data::TokenResponse>({.url = "/auth/signIn", .body = AsBody(request), .mayNeedCaptcha = true});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,
                                                                                        std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
   return _rest->Ensure<data::TokenResponse>(
-      {.url = "/auth/signInFromAnotherAccount", .body = Body(request), .mayNeedCaptcha = true});
+      {.url = "/auth/signInFromAnotherAccount", .body = AsBody(request), .mayNeedCaptcha = true});
 }
 
 Task<RequestResultOf<data::BindWithAccountCheckResponse>> AuthServerMethods::BindWithAccountCheck(
     std::string authProvider, std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
   return _rest->Ensure<data::BindWithAccountCheckResponse>(
-      {.url = "/auth/bindWithAccountCheck", .body = Body(request)});
+      {.url = "/auth/bindWithAccountCheck", .body = AsBody(request)});
 }
 
 Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindings(

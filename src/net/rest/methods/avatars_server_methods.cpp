@@ -25,9 +25,9 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                                                                         std::string avatarBefore,
                                                                                         net::SentShare sentShare) {
   std::vector<net::FormPart> form{{"avatar", std::move(avatarData), "avatar.png", std::move(sentShare)},
-                                  {"cropData.x", Body(cropData.X)},
-                                  {"cropData.y", Body(cropData.Y)},
-                                  {"cropData.size", Body(cropData.Size)}};
+                                  {"cropData.x", AsBody(cropData.X)},
+                                  {"cropData.y", AsBody(cropData.Y)},
+                                  {"cropData.size", AsBody(cropData.Size)}};
   return _rest->DoOnce<data::AvatarUpdateResult>({.url = "/avatars/changeAvatar", .form = std::move(form)},
                                                  [=, this] { return FindAvatar(avatarBefore); });
 }
@@ -36,7 +36,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
                                                                                         AvatarCropData cropData,
                                                                                         std::string avatarBefore) {
   return _rest->DoOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/selectAvatar", .body = Body(Selection{photoId, cropData})},
+      {.url = "/avatars/selectAvatar", .body = AsBody(Selection{photoId, cropData})},
       [=, this] { return FindAvatar(avatarBefore); });
 }
 

@@ -39,7 +39,7 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
     return message.Type == data::ChatMessageType::Text && payload && *payload && (*payload)->Text == text;
   };
   return _rest->DoOnce<data::ChatMessageSchema>(
-      {.url = Path("/chats/sendTextMessage").With("friendId", friendId), .body = Body(TextMessage{std::move(text)})},
+      {.url = Path("/chats/sendTextMessage").With("friendId", friendId), .body = AsBody(TextMessage{std::move(text)})},
       [=, this] { return FindSent(friendId, lastBefore, isIt); });
 }
 
@@ -83,7 +83,7 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
 }
 
 Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId) {
-  return _rest->Ensure({.url = "/chats/readChat?friendId", .body = Body(Friend{friendId})});
+  return _rest->Ensure({.url = "/chats/readChat?friendId", .body = AsBody(Friend{friendId})});
 }
 
 Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId) {

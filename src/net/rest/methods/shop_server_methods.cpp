@@ -16,7 +16,7 @@ Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextSh
                                                                                         std::int64_t amount) {
   data::GetContextShopRequest request{shopPlatform, currency, amount};
   return _rest->Ask<data::ContextShopResponse>(
-      {.url = "/contextShop/getShopItems", .body = Body(request), .isQuiet = true});
+      {.url = "/contextShop/getShopItems", .body = AsBody(request), .isQuiet = true});
 }
 
 }  // namespace client

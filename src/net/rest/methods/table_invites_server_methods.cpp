@@ -25,7 +25,7 @@ Task<RequestResultOf<data::UnreadInvitesCountData>> TableInvitesServerMethods::G
 }
 
 Task<RequestResult> TableInvitesServerMethods::ReadTableInvites(std::vector<std::int64_t> friendIds) {
-  return _rest->Ensure({.url = "/tableInvites/readTableInvites", .body = Body(friendIds)});
+  return _rest->Ensure({.url = "/tableInvites/readTableInvites", .body = AsBody(friendIds)});
 }
 
 Task<RequestResult> TableInvitesServerMethods::RejectTableInvite(std::string roomId, std::int64_t fromPlayerId,

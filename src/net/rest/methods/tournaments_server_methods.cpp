@@ -50,7 +50,7 @@ Task<RequestResultOf<data::GetTrophiesResponse>> TournamentsServerMethods::GetTr
 
 Task<RequestResult> TournamentsServerMethods::SelectTrophy(std::string cityId) {
   return _rest->Ensure({.url = "/tournaments/selectTrophy",
-                        .body = Body(City{std::move(cityId)}),
+                        .body = AsBody(City{std::move(cityId)}),
                         .doneKeys = {ResultKeys::TournamentTrophyAlreadySelected},
                         .matter = "trophy"});
 }
@@ -65,7 +65,7 @@ Task<RequestResult> TournamentsServerMethods::DeselectTrophy() {
 Task<RequestResultOf<data::RoomConnectionData>> TournamentsServerMethods::ResumeSeries(std::string cityId) {
   return _rest->DoOnce<data::RoomConnectionData>(
       {.url = "/tournamentLobby/resumeSeries",
-       .body = Body(City{std::move(cityId)}),
+       .body = AsBody(City{std::move(cityId)}),
        .expectedKeys = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom}},
       [this] { return _lobby->FindRoom(); });
 }
@@ -88,7 +88,7 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
     std::string cityId, std::int64_t selectedBet) {
   return _rest->DoOnce<data::TournamentWheelRolledReward>(
       {.url = "/tournaments/rollRewardWheel",
-       .body = Body(Roll{cityId, selectedBet}),
+       .body = AsBody(Roll{cityId, selectedBet}),
        .expectedKeys = {ResultKeys::TournamentSeriesAlreadyStarted}},
       [=, this] { return FindReward(cityId); });
 }
@@ -106,7 +106,7 @@ Task<RequestResultOf<data::TournamentWheelRolledReward>> TournamentsServerMethod
 
 Task<RequestResult> TournamentsServerMethods::RetryStage(std::string cityId, data::RetryType retryOption) {
   return _rest->DoOnce({.url = "/tournaments/retryStage",
-                        .body = Body(Retry{cityId, retryOption}),
+                        .body = AsBody(Retry{cityId, retryOption}),
                         .doneKeys = {ResultKeys::TournamentSeriesStageNotDefeated}},
                        [=, this] { return FindRetry(cityId); });
 }
@@ -119,7 +119,7 @@ Task<RequestResult> TournamentsServerMethods::FindRetry(std::string cityId) {
 
 Task<RequestResult> TournamentsServerMethods::ExitSeries(std::string cityId) {
   return _rest->Ensure({.url = "/tournaments/exitSeries",
-                        .body = Body(City{std::move(cityId)}),
+                        .body = AsBody(City{std::move(cityId)}),
                         .doneKeys = {ResultKeys::TournamentSeriesNotStarted}});
 }
 
