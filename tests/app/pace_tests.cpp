@@ -16,7 +16,7 @@ constexpr double Frame = 1 / 60.0;
 class PatientScreen : public device::Screen {
  public:
   /// Until then somebody else leads the client.
-  void Begin() { _end = Clock::now() + std::chrono::minutes(1); }
+  void Begin() { _end = Clock::now() + std::chrono::minutes(5); }
 
   void TakeInput(device::InputListener& listener, double seconds) override {
     if (!_end) {
