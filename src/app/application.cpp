@@ -113,13 +113,21 @@ void Application::Begin() {
 void Application::Run() {
   for (Clock::time_point last = Clock::now(); !_isOver;) {
     std::chrono::duration<double> passed = Clock::now() - last;
-    _screen->TakeInput(*this, std::max(1 / GetScope().Get<FrameRate>().perSecond - passed.count(), 0.0));
+    _screen->TakeInput(*this, std::max(Pause() - passed.count(), 0.0));
     Clock::time_point now = Clock::now();
     Step(std::chrono::duration<double>(now - last).count());
     Draw();
     last = now;
   }
   _lifecycle.AppQuit.Raise();
+}
+
+/// From one frame to the next. Where nothing changes there are fewer, but enough for whatever looks at a clock, the net
+/// or a file. What the player does ends the pause.
+double Application::Pause() {
+  constexpr double SecondsToRest = 0.5;
+  bool isAtRest = _loop.RealTime.Now() > _lastChange + SecondsToRest;
+  return (isAtRest ? 2 : 1) / GetScope().Get<FrameRate>().perSecond;
 }
 
 void Application::Step(double seconds) {
@@ -150,6 +158,7 @@ void Application::Draw() {
     renderer.Pop();
     renderer.Pop();
     if (renderer.EndPart(_screen->Age())) {
+      _lastChange = _loop.RealTime.Now();
       _screen->Show();
     }
   }

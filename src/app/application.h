@@ -62,6 +62,7 @@ class Application : public device::InputListener {
 
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void Begin();
+  double Pause();
   void FitToScreen();
   void DrawSurroundings(float beside);
 
@@ -78,6 +79,7 @@ class Application : public device::InputListener {
   std::optional<Session> _session;
   const double _callTimeout;
   Point _pixels;
+  double _lastChange = 0;       // on the screen
   int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
   bool _isResetting = false;
   bool _isOver = false;
