@@ -1,9 +1,9 @@
 #include "tournaments_tab.h"
 
-#include "cities/city_tile.h"
-#include "cities/tournaments_service.h"
 #include "grand_tournament/grand_tournament_service.h"
 #include "net/hubs/social_socket_actions.h"
+#include "tournaments/city_tile.h"
+#include "tournaments/tournaments_service.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "cities/city_mode_container.h"
 #include "grand_tournament/grand_tournament_leaderboard.h"
 #include "grand_tournament/grand_tournament_tile.h"
+#include "tournaments/city_mode_container.h"
 #include "ui/framework/lobby_tab.h"
 #include "util/rate_limiter.h"
 

@@ -1,7 +1,7 @@
 #include "debug_panel_methods.h"
 
-#include "competitions/cities/tournament_reward_wheel_popup.h"
 #include "competitions/grand_tournament/grand_tournament_end_popup.h"
+#include "competitions/tournaments/tournament_reward_wheel_popup.h"
 #include "debug_console_service.h"
 #include "debug_edit_tokens_popup.h"
 #include "debug_open_game_replay_popup.h"

@@ -2,8 +2,8 @@
 
 #include "data/player_profile_data.h"
 #include "services/analytics/anal_service.h"
-#include "services/configs/client_settings_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/saves/client_settings_service.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "competitions/cities/city_mode_container.h"
-#include "competitions/cities/tournaments_offer_gallery.h"
+#include "competitions/tournaments/city_mode_container.h"
+#include "competitions/tournaments/tournaments_offer_gallery.h"
 #include "offer_popup.h"
 
 namespace client {

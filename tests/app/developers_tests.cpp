@@ -1,5 +1,5 @@
 #include "app_test.h"
-#include "competitions/cities/tournament_reward_wheel_popup.h"
+#include "competitions/tournaments/tournament_reward_wheel_popup.h"
 #include "developers/app_environment_switcher.h"
 #include "developers/debug_console.h"
 #include "developers/debug_console_service.h"

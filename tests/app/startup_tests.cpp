@@ -7,6 +7,7 @@
 #include "engine/device/system.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "runtime/app_runtime_config.h"
+#include "phone.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/analytics/anal_service.h"
 
@@ -34,6 +35,74 @@ TEST_F(StartupTest, AGuestComesBack) {
   EXPECT_EQ(questions, 1);
   EXPECT_EQ(permissions, 1);
   Start().WaitFor(Lobby);
+}
+
+/// What a player needs everywhere comes with the sign-in, and what only the lobby shows each time with the lobby.
+TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
+  struct Question {
+    const char* path;
+    int atTable;  // where the player comes back after a start
+    int inLobby;  // after the table
+    int signedOut;
+    int asAnother;  // in the lobby
+  };
+  constexpr Question Questions[] = {
+      {"player/clientSettingsBatch?keys=…&keys=", 1, 0, 0, 1},
+      {"auth/bindings", 1, 0, 0, 1},
+      {"clientConfigs/localNotifications", 1, 0, 0, 1},
+      {"clientConfigs/profile", 1, 0, 0, 1},
+      {"collections/getCollections", 1, 0, 0, 1},
+      {"offers/lobby", 1, 1, 0, 1},
+      {"quarn/clientConfigs/lobby", 1, 1, 0, 2},
+      {"leagues/getSeasonStatistics", 0, 1, 0, 1},
+      {"tournaments/getTrophies", 0, 1, 0, 1},
+      {"tableInvites/getUnreadInvitesCount", 0, 1, 0, 1},
+      {"chats/getUnreadChatsCount", 0, 1, 0, 1},
+      {"social/mails", 0, 1, 0, 1},
+  };
+  // When this hub is there, much is asked for again, as news may have been missed.
+  Change(R"({"opponentDelay":0,"readyTime":300,"faults":[{"path":"/socialSocket","status":503}]})");
+  auto start = [this]() -> Visitor& {
+    return Start([](Scope& scope) {
+      scope.Singleton<device::Phone>().As<device::NativeObjects>();
+      scope.Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token of vk"};
+    });
+  };
+  start().WaitFor("·");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Ready!");
+  End();
+
+  std::map<std::string, int> asked;
+  LogListener log([&](LogLevel, std::string_view line) {
+    bool isAnswer = line.find("(Success)") != std::string_view::npos;
+    for (const Question& question : Questions) {
+      asked[question.path] += isAnswer && line.find(question.path) != std::string_view::npos;
+    }
+  });
+  auto expect = [&](int Question::* count) {
+    visitor->WaitUntil([&] {
+      return std::ranges::all_of(Questions, [&](const Question& each) { return asked[each.path] >= each.*count; });
+    });
+    visitor->WaitForPictures();  // in which more would come
+    for (const Question& question : Questions) {
+      EXPECT_EQ(asked[question.path], question.*count) << question.path;
+    }
+    asked.clear();
+  };
+  start().WaitFor("Ready!");
+  expect(&Question::atTable);
+  visitor->WaitFor("🚪");
+  visitor->Tap(visitor->Find("🚪"));
+  visitor->WaitFor("·");
+  expect(&Question::inLobby);
+  app->GetScope().Get<IApplicationServices>().Logout();
+  visitor->Wait(0.1);
+  visitor->WaitFor("VK");
+  expect(&Question::signedOut);
+  visitor->Tap(visitor->Find("VK"));
+  visitor->WaitFor("Player100002");
+  expect(&Question::asAnother);
 }
 
 TEST_F(StartupTest, WhoLeavesAnAccountKeepsTheLanguage) {

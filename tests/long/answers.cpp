@@ -12,9 +12,9 @@
 
 #include "app/album.h"
 #include "app/app_test.h"
-#include "competitions/cities/city_mode_container.h"
-#include "competitions/cities/tournament_reward_wheel_popup.h"
-#include "competitions/cities/tournaments_service.h"
+#include "competitions/tournaments/city_mode_container.h"
+#include "competitions/tournaments/tournament_reward_wheel_popup.h"
+#include "competitions/tournaments/tournaments_service.h"
 #include "economy/wallet/currency_particles_popup.h"
 #include "lobby/lobby_screen.h"
 #include "matchmaking/table_widget.h"

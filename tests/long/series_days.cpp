@@ -2,9 +2,9 @@
 // series_days [SECONDS] [SEED]
 
 #include "app/any_move.h"
-#include "competitions/cities/city_mode_container.h"
-#include "competitions/cities/city_tile.h"
-#include "competitions/cities/tournament_reward_wheel_popup.h"
+#include "competitions/tournaments/city_mode_container.h"
+#include "competitions/tournaments/city_tile.h"
+#include "competitions/tournaments/tournament_reward_wheel_popup.h"
 #include "days.h"
 #include "economy/ads/test_ad.h"
 #include "game/screens/exit_series_dialog.h"

@@ -3,7 +3,7 @@
 #include "boneyard_picker.h"
 #include "room/delayable_action_queue.h"
 #include "room/domino_game_actions.h"
-#include "services/configs/client_settings_service.h"
+#include "services/saves/client_settings_service.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "competitions/cities/series_progress_container.h"
+#include "competitions/tournaments/series_progress_container.h"
 #include "game_screen_header.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "tournament_game_over_screen.h"
 
-#include "competitions/cities/tournaments_service.h"
+#include "competitions/tournaments/tournaments_service.h"
 #include "economy/ads/advertising_service.h"
 #include "economy/wallet/currency_particles_popup.h"
 #include "exit_series_dialog.h"

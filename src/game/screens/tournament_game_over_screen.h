@@ -1,7 +1,7 @@
 #pragma once
 
-#include "competitions/cities/city_progress_container.h"
-#include "competitions/cities/series_progress_container.h"
+#include "competitions/tournaments/city_progress_container.h"
+#include "competitions/tournaments/series_progress_container.h"
 #include "data/games.h"
 #include "game_over_screen.h"
 #include "ui/widgets/currency_widgets.h"

@@ -1,6 +1,6 @@
 #include "domino_color_choice.h"
 
-#include "services/configs/client_settings_service.h"
+#include "services/saves/client_settings_service.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 
 #include "data/client_settings.h"
 #include "data/configs.h"
-#include "services/configs/client_settings_service.h"
 #include "services/configs/configs_keeper.h"
+#include "services/saves/client_settings_service.h"
 #include "services/texts/localization_service.h"
 
 namespace client {

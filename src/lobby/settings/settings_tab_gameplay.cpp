@@ -1,7 +1,7 @@
 #include "settings_tab_gameplay.h"
 
 #include "game_setting.h"
-#include "services/configs/client_settings_service.h"
+#include "services/saves/client_settings_service.h"
 
 namespace client {
 

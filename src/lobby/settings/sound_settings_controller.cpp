@@ -2,7 +2,7 @@
 
 #include "data/client_settings.h"
 #include "runtime/iplayer_storage_service.h"
-#include "services/configs/client_settings_service.h"
+#include "services/saves/client_settings_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 

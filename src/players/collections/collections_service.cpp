@@ -5,9 +5,9 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
 #include "runtime/gameplay_events.h"
-#include "services/configs/client_settings_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
+#include "services/saves/client_settings_service.h"
 #include "services/texts/localization_service.h"
 
 namespace client {

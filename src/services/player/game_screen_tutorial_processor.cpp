@@ -1,7 +1,7 @@
 #include "game_screen_tutorial_processor.h"
 
 #include "runtime/iplayer_storage_service.h"
-#include "services/configs/client_settings_service.h"
+#include "services/saves/client_settings_service.h"
 #include "services/saves/device_storage_service.h"
 
 namespace client {

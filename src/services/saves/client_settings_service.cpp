@@ -2,8 +2,8 @@
 
 #include "data/client_settings.h"
 #include "net/rest/methods/player_server_methods.h"
+#include "player_storage_service.h"
 #include "runtime/gameplay_events.h"
-#include "services/saves/player_storage_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
 
@@ -16,8 +16,8 @@ constexpr json::Rule Stored{.enumerations = json::Enumerations::Names};
 /// A choice that follows the player: a member of the save, and that of a group which says the same.
 template <class Save, class Kept, class Settings, class Sent>
 struct Choice {
-  Kept Save::* kept;
-  Sent Settings::* sent;
+  Kept Save::*kept;
+  Sent Settings::*sent;
 
   void Write(const Save& save, Settings& settings) const {
     if constexpr (std::same_as<Kept, Sent>) {
@@ -33,8 +33,8 @@ struct Choice {
 /// The same for one of those by which the cards are sorted.
 template <class Mode>
 struct SortingChoice {
-  Mode data::PlayerSortSettings::* kept;
-  Mode data::QuarnGameClientSettings::* sent;
+  Mode data::PlayerSortSettings::*kept;
+  Mode data::QuarnGameClientSettings::*sent;
 
   void Write(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
     settings.*sent = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*kept;
