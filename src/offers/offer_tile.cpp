@@ -14,6 +14,7 @@ void OfferTile::ShowOffer(const data::ClaimableOfferWithPopupResponse& offer) co
 
 void OfferTile::ShowAds(int count) const {
   if (count > 1) {
+    _ad->SetActive(false);  // the words say it, and need its room
     _label->SetText("ui.offer_tile.text.watch_several", {count});
   }
 }

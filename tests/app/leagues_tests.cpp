@@ -253,6 +253,9 @@ TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
 }
 
 TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
+  const std::string Season = R"({"path":"/api/v1/leagues/getSeasonStatistics","status":200,"body":"{)"
+                             R"(\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"place\":3,)"
+                             R"(\"subgroupPlayersCount\":{\"Rise\":2147483647,\"Stay\":2147483647}}}"})";
   struct Case {
     const char* name;
     const char* party;
@@ -269,7 +272,8 @@ TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
     SCOPED_TRACE(each.name);
     std::string body = each.party;
     std::erase(body, '\n');
-    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}]}");
+    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}," + Season +
+           "]}");
     Start().WaitFor("·");
     visitor->Tap(*Find<LeagueWidget>());
     visitor->WaitFor(each.words);

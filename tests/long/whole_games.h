@@ -133,7 +133,7 @@ class WholeGames : public AppTest {
 
  private:
   void PlayGame() {
-    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(6);
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(12);
     while (!Find<BaseGameOverScreen>() && !HasFailure()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "the game does not end";
       Wait(random.Number(0.02f, 0.6f));

@@ -189,6 +189,11 @@ void Sample::ShowAll(Node& page) {
     }
   }
   page.GetStage().LayOut();  // brings rows into view
+  for (const auto& [list, rows] : lists) {
+    // A list that begins anew, as one that jumps to its end, hides its old rows: here they are also the new ones.
+    list->ForEach<Component>([](Component& row, std::size_t) { row.GetNode().SetActive(true); });
+  }
+  page.GetStage().LayOut();
   ShowFaces(page);
   FindUnfilled(page);
 }

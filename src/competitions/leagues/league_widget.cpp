@@ -40,8 +40,8 @@ void LeagueWidget::ShowGauge(int place) {
   constexpr float LastTurn = 89.5f;  // of the needle at the first place, on the right
   constexpr float Seconds = 2;
   const LeaguesService::Population& population = *_leagues->LeagueActionsPopulation();
-  auto add = [](int sum, const auto& zone) { return sum + zone.second; };
-  auto total = static_cast<float>(std::accumulate(population.begin(), population.end(), 0, add));
+  auto add = [](float sum, const auto& zone) { return sum + static_cast<float>(zone.second); };
+  float total = std::accumulate(population.begin(), population.end(), 0.0f, add);
   float end = 0;
   for (auto [action, zone] : {std::pair(data::LeagueAction::Fall, &*_redZone),
                               {data::LeagueAction::Stay, &*_yellowZone},

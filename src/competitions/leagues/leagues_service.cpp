@@ -127,7 +127,7 @@ LeaguesService::Standing LeaguesService::GetSelfLeaderBoardPlaceAndAction() cons
   if (_place == 0 || !_leagueActionsPopulation) {
     return {};
   }
-  int last = 0;
+  std::int64_t last = 0;
   for (const auto& [action, count] : *_leagueActionsPopulation) {  // who rises comes first
     last += count;
     if (last >= _place) {

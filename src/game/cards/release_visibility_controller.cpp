@@ -80,6 +80,9 @@ void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
 
 void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
   constexpr float seconds = 0.5f;
+  if (!isShown) {
+    _hint->Hide();
+  }
   if (std::exchange(_isShown, isShown) != isShown) {
     _appearance.Kill();
     _appearance = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, seconds));

@@ -38,6 +38,14 @@ bool IsSiteKey(std::string_view key) {
   return !key.empty() && std::ranges::all_of(key, isGood);
 }
 
+/// A refusal without a reason, as from a proxy that lets no large photo through.
+bool IsUnexplained(const RequestResult& result) {
+  using enum RequestStatus;
+  bool isRefusal = result.Status == ClientError || result.Status == BadRequest || result.Status == NotFound ||
+                   (result.Status == Forbidden && !(result.Forbid && result.Forbid->ForbidReason));
+  return isRefusal && (!result.Error || result.Error->Key.empty());
+}
+
 }  // namespace
 
 std::string RestService::ApiUrl() const { return HostUrl() + "/api/" + _config->Environment().ApiVersion; }
@@ -129,6 +137,9 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
       LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
       answer.result = RequestResult::CreateDeserializationError();
     }
+  }
+  if (call.kind == Deed && IsUnexplained(answer.result)) {
+    answer.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // the player waits for it
   }
   if (!call.isQuiet) {
     if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {

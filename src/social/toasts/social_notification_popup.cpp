@@ -3,6 +3,7 @@
 #include "room/room_state_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
+#include "ui/framework/popup_shield.h"
 
 namespace client {
 
@@ -10,7 +11,10 @@ SocialNotificationPopup::SocialNotificationPopup() {
   GetNode().SetPosition({0, -_hiddenY});
   GetNode().SetOpacity(0);
   _frame->CloseButton->Clicked.Add(this, &SocialNotificationPopup::Close);
-  _frame->Timer->Over.Add(this, &SocialNotificationPopup::CloseByItself);
+  _frame->Timer->Over.Add(this, [this] {
+    ShieldPlace();
+    CloseByItself();
+  });
 }
 
 bool SocialNotificationPopup::IsAllowed() const {
@@ -59,6 +63,13 @@ bool SocialNotificationPopup::BeginAnew() {
   }
   _frame->Timer->BeginAnew();
   return true;
+}
+
+/// A tap that comes just too late is not for what lies below.
+void SocialNotificationPopup::ShieldPlace() {
+  Node& shield = Make<PopupShield>(*GetNode().Parent()).GetNode();
+  shield.SetPlacement(GetNode().GetPlacement());
+  shield.SetIndex(GetNode().Index());
 }
 
 void SocialNotificationPopup::CloseByItself() {

@@ -47,6 +47,7 @@ class SocialNotificationPopup : public PopupBase {
   void SlideIn();
   void Hold();
   void LetGo();
+  void ShieldPlace();
   void CloseByItself();
 
   InjectIfAny<IGameRoomActions> _gameRoomActions;

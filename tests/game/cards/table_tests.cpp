@@ -507,7 +507,8 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   tap("purchase");
   EXPECT_EQ(actions->story, "") << "the first time, it says what it sells";
   Run(0.5);
-  EXPECT_TRUE(stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow<FloatingHint>()->IsShown());
+  auto& hint = *stage->Root().FindBelow<ReleaseVisibilityController>()->GetNode().FindBelow<FloatingHint>();
+  EXPECT_TRUE(hint.IsShown());
   Photograph("cards-discarded-hint");
   tap("purchase");
   EXPECT_EQ(actions->story, "purchase; ");
@@ -532,6 +533,11 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   room->Get<Watcher>().ConnectionLost.Raise();
   Run(1);
   EXPECT_EQ(cardsOf(), "");
+
+  hint.Show();
+  dealer.room = data::LobbyRoomState::Checking;
+  SendAndWait(1);
+  EXPECT_FALSE(hint.IsShown()) << "there is nothing to buy between two games";
 }
 
 class OddCardsTest : public OddNumbersTest<QuarnRoom> {

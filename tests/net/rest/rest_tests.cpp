@@ -251,6 +251,10 @@ TEST_F(RestTest, AChangeEndsWhenItIsKnownHowThingsStand) {
            {{lost, already}, "0 after 2 ", "7 after 1 ", "not_done after 1 toast:not_done"},
            {{already}, "0 after 1 ", "0 after 1 ", "0 after 1 "},
            {{busy}, "busy after 1 ", "busy after 1 ", "busy after 1 "},
+           {{{.status = 413, .body = "<html>"}},  // a proxy to which a photo is too large
+            " after 1 toast:",
+            "unexpected_error after 1 toast:unexpected_error",
+            "unexpected_error after 1 toast:unexpected_error"},
            {{{.status = 503}, good},
             "- after 1 toast:server_error",
             "- after 1 toast:server_error",

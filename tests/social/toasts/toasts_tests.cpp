@@ -3,6 +3,7 @@
 #include "runtime/igame_screen.h"
 #include "social/toasts/technical_works_social_notification_popup.h"
 #include "tests/ui/ui_test.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -70,6 +71,25 @@ TEST_F(ToastsTest, AreFlickedAwayUpwardsAlone) {
   Tap(*stage->Root().FindBelow<Toast>()->GetNode().FindBelow("close"));
   Run(1);
   EXPECT_TRUE(IsThere()) << "the next one, which has waited";
+}
+
+struct Ground : Component {
+  int taps = 0;
+
+  void OnPress(const Pointer&) override { ++taps; }
+};
+
+TEST_F(ToastsTest, KeepTapsThatComeJustTooLateFromWhatLiesBelow) {
+  Write("ground", R"(<Ground anchor="fill"/>)");
+  RegisterViews<Ground>(*scope);
+  auto& ground = Make<Ground>(*scope, scope->Get<ScreensController>().GetScreenLayer(ScreenLayer::Lobby));
+  Point place = Show();
+  Run(4.3);  // it has begun to slide away
+  stage->LayOut();
+  TapAt(place);
+  EXPECT_EQ(ground.taps, 0);
+  TapAt(place);
+  EXPECT_EQ(ground.taps, 1);
 }
 
 struct Table : IGameScreen {
