@@ -4,6 +4,7 @@
 #include "services/analytics/anal_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/client_settings_service.h"
+#include "services/saves/player_storage_service.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/scope.h"
 #include "services/configs/configs_keeper.h"
-#include "services/saves/player_storage_service.h"
+#include "services/saves/room_settings.h"
 #include "table_setting.h"
 
 namespace client {

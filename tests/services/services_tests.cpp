@@ -27,6 +27,7 @@
 #include "services/notifications/push_notifications_service.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/client_settings_service.h"
+#include "services/saves/player_storage_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"

@@ -4,7 +4,7 @@
 
 #include "net/rest/methods/configs_server_methods.h"
 #include "runtime/tarsel_device_info.h"
-#include "services/saves/room_settings.h"
+#include "services/saves/player_storage_service.h"
 #include "services/texts/localization_service.h"
 
 namespace client {

@@ -4,7 +4,7 @@
 #include "data/configs.h"
 #include "data/games.h"
 #include "engine/core/scope.h"
-#include "services/saves/player_storage_service.h"
+#include "services/saves/room_settings.h"
 
 namespace client {
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "client.h"
+#include "room_settings.h"
 #include "runtime/iplayer_storage_service.h"
 #include "util/json_storage.h"
 
@@ -70,9 +71,5 @@ class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlaye
  protected:
   data::DominoPlayerSave GetDefaultValue() const override;
 };
-
-template <class Game>
-using PlayerStorageOf =
-    std::conditional_t<std::same_as<Game, data::QuarnGame>, QuarnPlayerStorageService, DominoPlayerStorageService>;
 
 }  // namespace client
