@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city_rules.h"
+#include "grand_tournament_rules.h"
 #include "service/accounts.h"
 
 namespace service {
