@@ -71,6 +71,7 @@ TEST_F(ShopTest, HasThreeDesigns) {
       visitor->Tap(visitor->Find("More"));
       visitor->Wait(1);
       visitor->SavePicture("pictures/" + design + "-more.png");
+      Get<IShopOffers>().OffersUpdated.Raise();  // though none has changed
       EXPECT_TRUE(visitor->Sees("Less"));
     }
     EXPECT_TRUE(visitor->Sees("3990 RUB"));

@@ -32,7 +32,11 @@ ShopPage::ShopPage() {
     }
   });
   if (_offers) {
-    _offers->OffersUpdated.Add(this, &ShopPage::FillGroups);
+    _offers->OffersUpdated.Add(this, [this] {
+      if (EndsOf(Offers()) != _shownEnds) {  // else what the player has opened stays open
+        FillGroups();
+      }
+    });
   }
   const std::string& address = _config->Profile().TelegramShopUrl;
   _externalShop->SetActive(!address.empty());
@@ -75,6 +79,14 @@ std::vector<ResourceShopOfferItem> ShopPage::Offers() const {
   return areShown ? _offers->GetActiveOffersForShop() : std::vector<ResourceShopOfferItem>();
 }
 
+ShopPage::Ends ShopPage::EndsOf(const std::vector<ResourceShopOfferItem>& offers) {
+  Ends ends;
+  for (const ResourceShopOfferItem& offer : offers) {
+    ends.emplace_back(offer.Id, offer.EndTime);
+  }
+  return ends;
+}
+
 /// The next one may end while the player looks at its pack.
 Task<> ShopPage::FollowOffers(std::vector<ResourceShopOfferItem> offers) {
   _shownOffers.Change();
@@ -93,6 +105,7 @@ void ShopPage::FillGroups() {
     return;
   }
   std::vector<ResourceShopOfferItem> offers = Offers();
+  _shownEnds = EndsOf(offers);
   Start(FollowOffers(offers));
   auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isIn)() const) {
     auto choose = [&](auto all) {

@@ -29,6 +29,8 @@ class ShopPage : public Component {
   void OnDisable() override;
 
  private:
+  using Ends = std::vector<std::pair<std::string, std::optional<std::int64_t>>>;
+
   struct Section {
     Toggle* toggle;
     Node* node;
@@ -37,6 +39,7 @@ class ShopPage : public Component {
   bool IsVipSold() const;
   void Build();
   std::vector<ResourceShopOfferItem> Offers() const;
+  static Ends EndsOf(const std::vector<ResourceShopOfferItem>& offers);
   void FillGroups();
   Task<> FollowOffers(std::vector<ResourceShopOfferItem> offers);
   void ShowVip() const;
@@ -76,6 +79,7 @@ class ShopPage : public Component {
   Setting<float> _additionalScrollWhenExpanded{"additionalScroll", 300};
   std::vector<Section> _sections;
   ShownItem _shownOffers;
+  Ends _shownEnds;  // of their packs
   std::optional<data::Currency> _startingSection;
   Motion _scrolling;
 };
