@@ -88,14 +88,14 @@ ShopPage::Ends ShopPage::EndsOf(const std::vector<ResourceShopOfferItem>& offers
 }
 
 /// The next one may end while the player looks at its pack.
-Task<> ShopPage::FollowOffers(std::vector<ResourceShopOfferItem> offers) {
+Task<> ShopPage::FollowOffers() {
   _shownOffers.Change();
-  std::optional<std::int64_t> end;
-  for (const ResourceShopOfferItem& offer : offers) {
-    end = offer.EndTime ? std::min(end.value_or(*offer.EndTime), *offer.EndTime) : end;
+  std::optional<std::int64_t> next;
+  for (const auto& [pack, end] : _shownEnds) {
+    next = end ? std::min(next.value_or(*end), *end) : next;
   }
-  if (end) {
-    co_await Delay(static_cast<double>(*end - _time->ServerTimestampSeconds()), _shownOffers.Token());
+  if (next) {
+    co_await Delay(static_cast<double>(*next - _time->ServerTimestampSeconds()), _shownOffers.Token());
     FillGroups();
   }
 }
@@ -106,7 +106,7 @@ void ShopPage::FillGroups() {
   }
   std::vector<ResourceShopOfferItem> offers = Offers();
   _shownEnds = EndsOf(offers);
-  Start(FollowOffers(offers));
+  Start(FollowOffers());
   auto fill = [&](ShopItemsGroupComponent& group, bool (ResourceShopItem::*isIn)() const) {
     auto choose = [&](auto all) {
       std::erase_if(all, [&](const ResourceShopItem& item) { return !(item.*isIn)(); });

@@ -41,7 +41,7 @@ class ShopPage : public Component {
   std::vector<ResourceShopOfferItem> Offers() const;
   static Ends EndsOf(const std::vector<ResourceShopOfferItem>& offers);
   void FillGroups();
-  Task<> FollowOffers(std::vector<ResourceShopOfferItem> offers);
+  Task<> FollowOffers();
   void ShowVip() const;
   void ShowUnavailable();
   Task<> LoadShop();
