@@ -1,10 +1,10 @@
-#include "table_seat.h"
+#include "table_widget_seat.h"
 
 #include "data/lobby_rooms.h"
 
 namespace client {
 
-void TableSeat::Show(const data::LobbyPlayerPreview* player) {
+void TableWidgetSeat::Show(const data::LobbyPlayerPreview* player) {
   if (player) {
     _player->SetOwner(player->Id);
     _player->SetAvatar(player->Avatar, player->HatId);
