@@ -14,7 +14,6 @@ namespace {
 
 constexpr const char* App = R"({
   "languages": ["en", "ru"],
-  "accountRemovalDelayDays": 30,
   "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"}]}
 })";
 
@@ -84,6 +83,7 @@ bool Has(const Values& values, const Value& value, Part part = {}) {
 
 Configs::Configs() {
   Read(App, app);
+  app.AccountRemovalDelayDays = Accounts::RemovalDelayDays;
   Read(Profile, profile);
   Read(Features, features);
   Read(Tutorial, tutorial);
