@@ -13,13 +13,14 @@ namespace service {
 namespace {
 
 constexpr const char* App = R"({
-  "languages": ["en", "ru"],
-  "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"}]}
+  "languages": ["en", "ru", "uk"],
+  "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"},
+    {"code": "uk", "title": "Українська"}]}
 })";
 
 constexpr const char* Profile = R"({"playerNameValidations": [
   {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
-  {"regex": "^[A-Za-zА-Яа-яЁё0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
+  {"regex": "^[A-Za-zА-Яа-яЁёІіЇїЄєҐґ0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
   {"regex": "^ | $", "errorKey": "validation_name_wrong_characters", "negation": true},
   {"regex": "[Aa]dmin|[Mm]oderator|[Аа]дмин|[Мм]одератор", "errorKey": "validation_name_contains_blacklisted_word",
    "negation": true}

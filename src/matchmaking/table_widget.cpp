@@ -41,10 +41,13 @@ void TableWidget::Fill(const LobbyTable& table) {
   _rules->SetText(ToText(table.Rules, *_localization));
   _private->SetActive(table.IsPrivate);
   _debug->SetActive(table.IsDebug);
-  for (std::size_t i = 0; i < _seats.size(); ++i) {
-    auto player = std::ranges::find(table.Players, static_cast<int>(i), &data::LobbyPlayerPreview::Seat);
-    _seats[i]->SetActive(static_cast<int>(i) < table.Seats);
-    _seats[i]->Show(player == table.Players.end() ? nullptr : &*player);
+  int freeSeats = 0;  // between this one and the next that is taken
+  for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {
+    auto player = std::ranges::find(table.Players, i, &data::LobbyPlayerPreview::Seat);
+    bool isTaken = player != table.Players.end();
+    _seats[i]->SetActive(i < table.Seats);
+    _seats[i]->Show(isTaken ? &*player : nullptr, freeSeats);
+    freeSeats = isTaken || i >= table.Seats ? 0 : freeSeats + 1;
   }
 }
 

@@ -4,8 +4,12 @@
 
 namespace client {
 
-void TableWidgetSeat::Show(const data::LobbyPlayerPreview* player) {
+void TableWidgetSeat::Show(const data::LobbyPlayerPreview* player, int freeSeats) {
   if (player) {
+    Node& name = _name->GetNode();
+    scene::Placement placement = name.GetPlacement();
+    placement.axes[Width].to = static_cast<float>(1 + freeSeats);
+    name.SetPlacement(placement);
     _player->SetOwner(player->Id);
     _player->SetAvatar(player->Avatar, player->HatId);
     _name->SetData(player->Name, player->ProfileStatusId);

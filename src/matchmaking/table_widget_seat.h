@@ -13,7 +13,8 @@ namespace client {
 /// A seat at a table: a player, or a sign that it is free.
 class TableWidgetSeat : public Component {
  public:
-  void Show(const data::LobbyPlayerPreview* player);
+  /// The name may reach over as many `freeSeats` beside it.
+  void Show(const data::LobbyPlayerPreview* player, int freeSeats);
 
  private:
   Child<Animator> _animator{"animator"};

@@ -28,11 +28,12 @@ TEST_F(StartupTest, AGuestComesBack) {
   log.emplace([&](LogLevel, std::string_view line) {
     isLoading = isLoading && line.find("lobby/connectionData") == std::string_view::npos;
     permissions += line.find("Log event: UserPermissionForNotifications") != std::string_view::npos;
-    questions += isLoading && line.starts_with("Request") && line.ends_with("getCollections");
+    questions += isLoading && line.starts_with("Request") &&
+                 (line.ends_with("getCollections") || line.ends_with("yookassa/shop-items"));
   });
   Start().WaitFor(Lobby);
   log.reset();
-  EXPECT_EQ(questions, 1);
+  EXPECT_EQ(questions, 2);
   EXPECT_EQ(permissions, 1);
   Start().WaitFor(Lobby);
 }

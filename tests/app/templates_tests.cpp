@@ -116,7 +116,7 @@ TEST_F(TemplatesTest, FitASmallPhone) { FitTexts(720, 1280, "ru"); }
 
 TEST_F(TemplatesTest, FitALongPhone) { FitTexts(1080, 2400, "en"); }
 
-TEST_F(TemplatesTest, FitATablet) { FitTexts(1536, 2048, "ru"); }
+TEST_F(TemplatesTest, FitATablet) { FitTexts(1536, 2048, "uk"); }
 
 }  // namespace
 

@@ -338,6 +338,20 @@ TEST_F(ServicesTest, SettingsFollowThePlayer) {
   Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 40);
   Await(settings.SaveSettings<data::SoundClientSettings>());
   EXPECT_EQ(Take("/player/updateClientSettings?key=unity_sound")[0], R"({"soundVolume":40,"Key":"unity_sound"})");
+
+  // Who chooses while they are loaded keeps the choice, and nothing is asked again.
+  const std::string settingsPath = "/player/clientSettingsBatch";
+  answers[settingsPath] = [](const net::HttpRequest&) {
+    return net::Reply{.body = R"({"unity_sound":{"data":"{\"soundVolume\":40}"}})", .delay = 0.3};
+  };
+  Take(settingsPath);
+  auto loading = settings.LoadAndApplySettings({"unity_sound"});
+  Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 20);
+  Await(settings.SaveSettings<data::SoundClientSettings>());
+  EXPECT_FALSE(loading.IsDone());
+  Await(loading);
+  EXPECT_EQ(surroundings.Saved().SoundVolume, 20);
+  EXPECT_EQ(Take(settingsPath).size(), 1u);
 }
 
 TEST_F(ServicesTest, APushLeadsToItsPlace) {

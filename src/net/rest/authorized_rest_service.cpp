@@ -96,7 +96,8 @@ Task<bool> AuthorizedRestService::AskForToken() {
   LogInfo("Refreshing token");
   std::string sent = _refreshToken;
   std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
-  auto result = co_await _rest->Ensure<data::TokenResponse>({.url = "/auth/refresh", .body = std::move(body)});
+  auto result =
+      co_await _rest->Ensure<data::TokenResponse>({.url = "/auth/refresh", .body = std::move(body), .isUnseen = true});
   bool isRejection = IsRejection(result);
   std::string kept = _playerStorage->RefreshToken();
   bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer

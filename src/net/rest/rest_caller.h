@@ -21,7 +21,7 @@ struct RestCall {
   std::string method = "POST";
   bool mayNeedCaptcha = false;
   bool isQuiet = false;   // nobody is told how it ends, but for the caller
-  bool isUnseen = false;  // a change of nothing that the client ever shows, so that no answer gets too old by it
+  bool isUnseen = false;  // a change of which no answer tells that is ever shown, so that none gets too old by it
 
   // Refusals by their keys: those that mean that it is so already, and those that the caller knows to deal with, so
   // that the player is not told.

@@ -110,6 +110,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
       Start(Send(key, key, json));
     }
   }
+  auto sentBefore = _sent;
   auto all = co_await _server->GetClientSettingsBatch(keys, token);
   if (!all) {
     LogWarning("Failed to load client settings");
@@ -118,6 +119,9 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   for (const std::string& key : keys) {
     auto kept = all->find(key);
     auto group = _groups.find(key);
+    if (_sent[key] != sentBefore[key]) {
+      continue;  // the player has chosen anew meanwhile
+    }
     if (kept == all->end() || group == _groups.end() || kept->second.Data.empty()) {
       continue;
     }
@@ -135,6 +139,7 @@ Task<bool> ClientSettingsService::Save(std::string key) {
 Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::string json) {
   auto unsaved = _playerStorage->Saved().UnsavedSettings;
   unsaved[key] = json;
+  ++_sent[key];
   _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
   bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {

@@ -57,6 +57,7 @@ class ClientSettingsService : public Service {
   Task<bool> Send(std::string name, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
+  std::map<std::string, int> _sent;  // how often
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;

@@ -8,7 +8,8 @@ namespace client {
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
-  return _rest->DoOnce<data::FirebaseDeviceSettings>({.url = path}, [=, this] { return FindDevice(pushToken); });
+  return _rest->DoOnce<data::FirebaseDeviceSettings>({.url = path, .isUnseen = true},
+                                                     [=, this] { return FindDevice(pushToken); });
 }
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::FindDevice(std::string pushToken) {
@@ -30,7 +31,7 @@ Task<RequestResultOf<std::vector<data::FirebaseDeviceSettings>>> NotificationsSe
 
 Task<RequestResult> NotificationsServerMethods::UpdateToken(int deviceId, std::string pushToken) {
   Path path("/notifications/settings/firebase/updateToken");
-  return _rest->Ensure({.url = path.With("deviceId", deviceId).With("fcmToken", pushToken)});
+  return _rest->Ensure({.url = path.With("deviceId", deviceId).With("fcmToken", pushToken), .isUnseen = true});
 }
 
 }  // namespace client

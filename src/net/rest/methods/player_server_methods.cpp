@@ -23,7 +23,8 @@ PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, Cance
 }
 
 Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {
-  return _rest->Ensure({.url = Path("/player/updateClientSettings").With("key", key), .body = std::move(settings)});
+  return _rest->Ensure(
+      {.url = Path("/player/updateClientSettings").With("key", key), .body = std::move(settings), .isUnseen = true});
 }
 
 }  // namespace client
