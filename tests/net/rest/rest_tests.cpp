@@ -100,6 +100,29 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
   }
 }
 
+TEST_F(RestTest, WhatFailsAgainIsAskedEverMoreSeldom) {
+  ChooseHost();
+  auto& rest = scope->Get<RestService>();
+  for (const net::Reply& reply : {net::Reply{.body = "<html>"}, net::Reply{.isCut = true}}) {
+    std::vector<double> times;
+    answers["/thing"] = [&](const net::HttpRequest&) { return reply; };
+    const std::string url = "/thing?" + reply.body;
+    for (int i = 0; i < 12; ++i) {
+      auto question = rest.Get<Thing>(url);
+      while (!question.IsDone()) {
+        loop.Step(0.05);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      }
+      times.push_back(loop.RealTime.Now());
+    }
+    for (int i = 2; i < 6; ++i) {
+      EXPECT_GT(times[i] - times[i - 1], 0.4 * std::pow(2, i - 1)) << i;
+    }
+    EXPECT_LT(times[11] - times[10], 200) << "when all is well again, it has to come soon";
+    surroundings.Take();
+  }
+}
+
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
   ChooseHost();
   answers["/thing"] = [](const net::HttpRequest& request) {
