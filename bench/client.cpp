@@ -14,6 +14,7 @@
 #include "engine/device/protected_store.h"
 #include "lobby/lobby_screen.h"
 #include "lobby/lobby_tabs_panel.h"
+#include "lobby/settings/settings_dialog.h"
 #include "lobby/tutorial/tutorial_reward_popup.h"
 #include "matchmaking/tables_pool.h"
 #include "net/hubs/social_socket_actions.h"
@@ -222,12 +223,10 @@ class Player {
   /// What all threads do in a second in which nobody touches anything, in hundredths of a core.
   double Second() {
     constexpr int Seconds = 5;
-    auto next = std::chrono::steady_clock::now();
+    _app->RunFrame();  // which takes the time since the start
     double start = bench::Now(CLOCK_PROCESS_CPUTIME_ID);
-    for (int i = 0; i < Seconds * 60; ++i) {
-      Step();
-      next += std::chrono::microseconds(16667);
-      std::this_thread::sleep_until(next);
+    for (double end = bench::Now(CLOCK_MONOTONIC) + Seconds; bench::Now(CLOCK_MONOTONIC) < end;) {
+      _app->RunFrame();
     }
     return 100 * (bench::Now(CLOCK_PROCESS_CPUTIME_ID) - start) / Seconds;
   }
@@ -406,7 +405,6 @@ const Figure room("enter-room", "ms", [] {
   return player.GoToTable();
 });
 
-/// How long the application's own services keep the start from going on.
 constexpr Point Window{540, 960};
 
 const Figure lobbySecond("lobby-second", "%", [] {
@@ -443,6 +441,16 @@ const Figure tableSecond("table-second", "%", [] { return MeasureTableSecond("qu
 
 const Figure dominoSecond("domino-second", "%", [] { return MeasureTableSecond("domino"); });
 
+/// Over a lobby in which something moves.
+const Figure stillSecond("still-second", "%", [] {
+  Player player("quarn", Window);
+  player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
+  player.Get<IUIController>().PushScreen<SettingsDialog>();
+  player.Rest();
+  return player.Second();
+});
+
+/// How long the application's own services keep the start from going on.
 const Figure services("services-start", "ms", [] {
   std::filesystem::path files = std::filesystem::temp_directory_path() / ("quarn-measure-" + std::to_string(getpid()));
   AppRuntimeConfig config("assets/profiles", "LocalBuildProfile", Game::Quarn,

@@ -11,8 +11,8 @@
 #include "live_tables.h"
 #include "mails.h"
 #include "rooms/invites.h"
+#include "rooms/pots.h"
 #include "rooms/rooms.h"
-#include "rooms/stakes.h"
 #include "tournaments/grand_tournament.h"
 #include "tournaments/tournaments.h"
 #include "vips.h"
@@ -30,7 +30,7 @@ struct Service {
   Situation situation;
   Database database;
   Accounts accounts{database};
-  Stakes stakes{database, accounts};
+  Pots pots{database, accounts};
   Mails mails{database, accounts};
   Vips vips{database, situation, configs.photos};
   Sessions sessions{database, situation};

@@ -112,7 +112,7 @@ void Room::BeginWhenReady() {
     std::vector<std::int64_t> players;
     std::ranges::transform(_sitters, std::back_inserter(players), &Sitter::Id);
     if (Stake()) {
-      _service.stakes.Take(id, players, Stake());
+      _service.pots.Take(id, players, Stake());
     }
     Begin();
   }

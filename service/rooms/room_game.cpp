@@ -108,7 +108,7 @@ void Room::AfterMove() {
 void Room::EndGame(const std::vector<Outcome>& outcomes) {
   _gameOver = {.PlayerResults = std::vector<data::PlayerResultData>(), .Outcome = _match->HowItEnded()};
   std::vector<std::int64_t> shares = Share(outcomes, Stake());
-  std::vector<Stakes::Part> parts;
+  std::vector<Pots::Part> parts;
   for (Sitter& sitter : _sitters) {
     const Outcome& outcome = outcomes[sitter.seat];
     std::int64_t share = shares[sitter.seat];
@@ -124,7 +124,7 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     result.Revenue = *sitter.revenue;
     _gameOver->PlayerResults->push_back(result);
   }
-  _service.stakes.PayOut(id, parts);
+  _service.pots.PayOut(id, parts);
   CountForLeagues();
   _pauseEnd += ResultsTime * _service.situation.RoomPause;
 }

@@ -1,6 +1,7 @@
 #include "application.h"
 
 #include <chrono>
+#include <cmath>
 
 #include "core_scope.h"
 #include "engine/core/file.h"
@@ -111,23 +112,28 @@ void Application::Begin() {
 }
 
 void Application::Run() {
-  for (Clock::time_point last = Clock::now(); !_isOver;) {
-    std::chrono::duration<double> passed = Clock::now() - last;
-    _screen->TakeInput(*this, std::max(Pause() - passed.count(), 0.0));
-    Clock::time_point now = Clock::now();
-    Step(std::chrono::duration<double>(now - last).count());
-    Draw();
-    last = now;
+  for (_frameTime = Clock::now(); !_isOver;) {
+    RunFrame();
   }
   _lifecycle.AppQuit.Raise();
 }
 
-/// From one frame to the next. Where nothing changes there are fewer, but enough for whatever looks at a clock, the net
-/// or a file. What the player does ends the pause.
+void Application::RunFrame() {
+  using Seconds = std::chrono::duration<double>;
+  _screen->TakeInput(*this, std::max(Pause() - Seconds(Clock::now() - _frameTime).count(), 0.0));
+  Clock::time_point last = std::exchange(_frameTime, Clock::now());
+  Step(Seconds(_frameTime - last).count());
+  Draw();
+}
+
+/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net or
+/// a file. What the player does ends the pause, and so does what somebody waits for.
 double Application::Pause() {
   constexpr double SecondsToRest = 0.5;
-  bool isAtRest = _loop.RealTime.Now() > _lastChange + SecondsToRest;
-  return (isAtRest ? 2 : 1) / GetScope().Get<FrameRate>().perSecond;
+  constexpr double LongestRest = 0.1;
+  double frame = 1 / GetScope().Get<FrameRate>().perSecond;
+  bool isAtRest = _loop.RealTime.Now() > _lastChange + SecondsToRest && std::isinf(_loop.Frames.Left());
+  return isAtRest ? std::clamp(_loop.RealTime.Left(), frame, LongestRest) : frame;
 }
 
 void Application::Step(double seconds) {

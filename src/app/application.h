@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "client.h"
 #include "engine/core/log_file.h"
 #include "engine/device/folders.h"
@@ -25,6 +27,9 @@ class Application : public device::InputListener {
 
   /// Goes on until the player closes the window.
   void Run();
+
+  /// Waits until the next frame is due, and runs and shows it.
+  void RunFrame();
 
   /// Runs a frame.
   void Step(double seconds);
@@ -81,6 +86,7 @@ class Application : public device::InputListener {
   Point _pixels;
   double _lastChange = 0;       // on the screen
   int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
+  std::chrono::steady_clock::time_point _frameTime = std::chrono::steady_clock::now();
   bool _isResetting = false;
   bool _isOver = false;
 };

@@ -1,11 +1,12 @@
 #pragma once
 
+#include <concepts>
 #include <map>
 
 #include "games.h"
 
-// What the client keeps on the device. Where a file lacks a member, it gets the value that stands here; a new save
-// begins with other values, see the services that keep them.
+// What the client keeps on the device. Where a file lacks a member, it gets the value that stands beside it. What new
+// players begin with stands in MakeNewSave.
 
 namespace data {
 
@@ -93,6 +94,18 @@ struct DominoPlayerSave : PlayerSaveOf<DominoGame> {
 
   JSON(Base<PlayerSaveOf<DominoGame>>(this), ModeSettings, TilesColor)
 };
+
+/// What a new player begins with.
+template <class Save>
+Save MakeNewSave() {
+  Save save;
+  save.PlayerInputTapSettings = PlayerInputTapSettings::OneTap;
+  save.SoundVolume = 70;
+  if constexpr (std::same_as<Save, QuarnPlayerSave>) {
+    save.PlayerSortSettings = {TrumpSortingMode::Right, GenericSortMode::BySuit, SequenceSortMode::Ascending};
+  }
+  return save;
+}
 
 /// What does not depend on the player.
 struct DeviceSave {

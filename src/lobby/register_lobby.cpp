@@ -8,15 +8,15 @@
 #include "lobby_scroll_component.h"
 #include "lobby_tabs.h"
 #include "matchmaking/game_mode_help_dialog.h"
+#include "matchmaking/play_panel.h"
 #include "matchmaking/rules_link.h"
-#include "matchmaking/table_seat.h"
 #include "matchmaking/table_setting_cells.h"
 #include "matchmaking/table_setting_dropdowns.h"
 #include "matchmaking/table_setting_rows.h"
 #include "matchmaking/table_setting_summary.h"
 #include "matchmaking/table_settings_dialog.h"
-#include "matchmaking/table_settings_panel.h"
 #include "matchmaking/table_widget.h"
+#include "matchmaking/table_widget_seat.h"
 #include "matchmaking/tables_pool.h"
 #include "new_bet_available_popup.h"
 #include "runtime/with_game.h"
@@ -42,8 +42,8 @@ void RegisterLobbyViews(Scope& scope) {
   RegisterSettingsViews(scope);
   scope.Get<Templates>()
       .Add<BetSlider, ChipsWidget, LobbyHeader, LobbyLoginButton, LobbyOffersAndMailsManager, LobbyScrollComponent,
-           LobbyTabsPanel, LobbyTutorialComponent, RulesLink, TableSeat, TableSettingCells, TableSettingDropdowns,
-           TableSettingRows, TableSettingSummary, TableSettingsPanel>();
+           LobbyTabsPanel, LobbyTutorialComponent, RulesLink, TableWidgetSeat, TableSettingCells, TableSettingDropdowns,
+           TableSettingRows, TableSettingSummary, PlayPanel>();
   RegisterViews<GameModeHelpDialog, LobbyScreen, NewBetAvailablePopup, TableSettingCell, TableSettingRow,
                 TableSettingsDialog, TableWidget, TutorialEnterPopup, TutorialEnterSuggestPopup, TutorialRewardPopup>(
       scope);

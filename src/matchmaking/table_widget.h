@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "table_seat.h"
+#include "table_widget_seat.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {
@@ -40,7 +40,7 @@ class TableWidget : public Button {
   Child<Text> _rules{"rules"};
   Child<Node> _private{"private"};
   Child<Node> _debug{"debug"};
-  Children<TableSeat> _seats{"seats"};
+  Children<TableWidgetSeat> _seats{"seats"};
   std::size_t _place = 0;
   std::string _tableId;  // empty while the place is free
 };

@@ -416,7 +416,7 @@ TEST_F(RoomsTest, ChipsNeitherAppearNorVanish) {
   }
 }
 
-TEST(Stakes, AreSharedByPlaces) {
+TEST(Pots, AreSharedByPlaces) {
   struct Case {
     std::vector<Outcome> outcomes;
     std::vector<std::int64_t> shares;

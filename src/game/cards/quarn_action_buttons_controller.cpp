@@ -2,6 +2,7 @@
 
 #include "data/quarn_rules.h"
 #include "engine/json/enumerator.h"
+#include "game/table/turn_warnings.h"
 #include "room/quarn_game_actions.h"
 #include "runtime/time_service.h"
 #include "services/sounds/sound_type.h"
@@ -67,15 +68,13 @@ void QuarnActionButtonsController::Show(const Child<Button>* shown) {
   }
 }
 
-/// After three quarters of the player's time.
 Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken token) {
-  constexpr double share = 0.75;
   const data::RoomUpdatePlayerData* player =
       _presentedRoom->RoomUpdateData()->GetPlayerRoomDataById(_room->SelfPlayerId());
   double seconds = std::numeric_limits<double>::infinity();
   if (player && player->Timer) {
-    double time =
-        static_cast<double>(player->Timer->StartTime) + static_cast<double>(player->Timer->Duration()) * share;
+    double time = static_cast<double>(player->Timer->StartTime) +
+                  static_cast<double>(player->Timer->Duration()) * TimerFractionForShakingButton;
     seconds = time - static_cast<double>(_timeService->ServerTimestampMs()) / 1000;
   }
   _animator->Set("Shaker", seconds <= 0);

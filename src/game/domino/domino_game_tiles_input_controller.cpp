@@ -176,7 +176,7 @@ void DominoGameTilesInputController::DeselectTile() {
 // What may be done.
 
 void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
-  _turn.Update();
+  _allowedTiles.Update();
   UpdateAvailableTurnHints();
 }
 
@@ -201,7 +201,7 @@ bool DominoGameTilesInputController::CanMakeTurn(const Tile& tile) const {
   if (table.MovePending() || table.MoveAnimationActive()) {
     return false;
   }
-  return _turn.Allows(tile.Values());
+  return _allowedTiles.Contain(tile.Values());
 }
 
 bool DominoGameTilesInputController::CanBePlayed(const Tile& tile) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "domino_turn.h"
+#include "allowed_tiles.h"
 #include "engine/scene/pointer.h"
 #include "tile_move_hints.h"
 
@@ -83,7 +83,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   TileController* _tiles = nullptr;
   BoneyardPicker* _boneyardPicker = nullptr;
   TileMoveHints* _moveHints = nullptr;
-  DominoTurn _turn;
+  AllowedTiles _allowedTiles;
 
   // The tile that the finger has, or that waits for its place.
   Ref<Tile> _tile;

@@ -1,9 +1,9 @@
 #include "checking_state_screen.h"
 
-#include "room/base_game_actions.h"
-#include "room/room_data_model.h"
 #include "game/table/lobby_seat.h"
 #include "raise_bet_dialog.h"
+#include "room/base_game_actions.h"
+#include "room/room_data_model.h"
 #include "services/configs/presets_service.h"
 #include "services/player/game_screen_tutorial_processor.h"
 #include "services/player/player_profile_service.h"

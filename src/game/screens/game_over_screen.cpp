@@ -27,14 +27,7 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
 
 void GameOverScreenComponents::Show(GameOverState state) {
   _background->SetActive(true);
-  auto show = [state](const Child<Animator>& title, GameOverState its) {
-    title->SetActive(state == its);
-    title->Set("IsShow", state == its);
-  };
-  show(_victory, GameOverState::Victory);
-  show(_defeat, GameOverState::Defeat);
-  show(_draw, GameOverState::Draw);
-  show(_results, GameOverState::Results);
+  _title->Show(state);
 }
 
 bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId) {
@@ -50,19 +43,6 @@ bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, s
     _timeout->SetText("ui.game_table.text.timeout", {player ? player->Name : ""});
   }
   return isTimeout;
-}
-
-void GameOverScreenComponents::SetVictoryTitle(int stage, int stagesCount) {
-  if (stage != stagesCount) {
-    _victory->GetNode().FindBelow<LocalizedText>()->SetTextOfKeys("{0} {1}/{2}",
-                                                                  {"ui.game_table.title.victory", stage, stagesCount});
-  }
-}
-
-void GameOverScreenComponents::Hide() {
-  for (const Child<Animator>* title : {&_victory, &_defeat, &_draw, &_results}) {
-    (*title)->Set("IsShow", false);
-  }
 }
 
 GameOverScreen_LobbyRoom::GameOverScreen_LobbyRoom() {

@@ -2,16 +2,14 @@
 
 #include "data/room_update.h"
 #include "game_over_players_table.h"
+#include "game_over_title.h"
 #include "room/base_game_screen.h"
-#include "ui/widgets/localized_text.h"
 
 namespace client {
 
 class PlayerProfileService;
 class RoomStateService;
 class SoundsAndVibrations;
-
-enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
 
 /// How a game has ended for a player. Who alone has the last place has lost, whatever else the server says.
 GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>& gameOver, std::int64_t playerId);
@@ -20,20 +18,16 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
 class GameOverScreenComponents : public Component {
  public:
   void Show(GameOverState state);
-  void Hide();
+  void Hide() { _title->Hide(); }
 
   /// Says whose time was over, if the game has ended by that. Tells whether it has.
   bool ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId);
 
-  /// Says which stage of how many is won, unless it is the last one.
-  void SetVictoryTitle(int stage, int stagesCount);
+  void SetVictoryTitle(int stage, int stagesCount) { _title->SetVictoryTitle(stage, stagesCount); }
 
  private:
   Child<Node> _background{"background"};
-  Child<Animator> _victory{"victory"};
-  Child<Animator> _defeat{"defeat"};
-  Child<Animator> _draw{"draw"};
-  Child<Animator> _results{"results"};
+  Child<GameOverTitle> _title{"title"};
   Child<LocalizedText> _timeout{"timeout"};
 };
 

@@ -69,8 +69,8 @@ void RegisterScreensViews(Scope& scope) {
 
 void RegisterScreensRoom(Scope& scope, data::RoomType type) {
   scope.Get<Templates>()
-      .Add<GameOverPlayersTable, GameOverScreenComponents, GameScreenFooter, GameScreenHeaderButtons, ReactionsList,
-           RoomPrivateWidget>();
+      .Add<GameOverPlayersTable, GameOverScreenComponents, GameOverTitle, GameScreenFooter, GameScreenHeaderButtons,
+           ReactionsList, RoomPrivateWidget>();
   RegisterViews<BankScreen, CheckingStateScreen, GameGiftPopup, GameOverPlayerTile, PhraseReactionPreview,
                 RaiseBetDialog, SmileReactionPreview, SurrenderDialog, WaitingPlayersScreen>(scope);
   scope.Singleton<InGameNotificationsScheduler>();

@@ -4,6 +4,7 @@
 
 #include "game/table/in_game_notifications_scheduler.h"
 #include "game/table/lobby_seat.h"
+#include "game/table/turn_warnings.h"
 #include "room/room_data_model.h"
 #include "runtime/time_service.h"
 #include "ui/framework/screens_controller.h"
@@ -28,7 +29,7 @@ void TurnReminder::Refresh() {
   if (!self || !self->Timer || (isChecking && self->IsReady())) {
     return _notifications->HideNotifications(TimerIsLow);
   }
-  std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, 0.5);
+  std::int64_t showTime = CalculateNotificationShowTime(*self->Timer, TimerFractionForText);
   std::int64_t left = showTime - _timeService->ServerTimestampMs();
   if (left > 0) {
     _notifications->HideNotifications(TimerIsLow);

@@ -19,8 +19,8 @@ class TimeService;
 /// When so much of a player's time is over, in milliseconds of the server.
 std::int64_t CalculateNotificationShowTime(const data::TimerDataResponse& timer, double fraction);
 
-/// Sees to it that the player does not miss his turn. When half of his time is over it tells him so, and closes what he
-/// has opened over the table.
+/// Sees to it that the player does not miss his turn. When so much of his time is over it tells him so, and closes what
+/// he has opened over the table.
 class TurnReminder : public Service {
  public:
   void OnStart() override;

@@ -8,6 +8,8 @@ namespace client {
 /// Raised stakes, moves, a surrender, and what players say to each other.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
+inline constexpr float ReactionShowTime = 3;  // of a phrase, in seconds
+
 struct BubbleShowInfo {
   client::BubbleType BubbleType = client::BubbleType::Gameplay;
   std::string LocalizationKey;

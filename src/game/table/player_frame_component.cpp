@@ -30,7 +30,6 @@ void PlayerFrameComponent::ShowSmile(std::string smileId) {
 }
 
 void PlayerFrameComponent::ShowPhrase(const std::string& key) {
-  constexpr float ReactionShowTime = 3;
   _bubbles->ShowBubble({BubbleType::Phrase, key, ReactionShowTime});
 }
 

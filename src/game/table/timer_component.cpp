@@ -4,6 +4,7 @@
 #include "runtime/time_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "turn_warnings.h"
 
 namespace client {
 

@@ -12,7 +12,7 @@ class SoundsAndVibrations;
 class TimeService;
 
 /// What is left of a player's time, as a ring that goes by the clock of the server. That of this player himself ticks
-/// in its second half.
+/// in the end, see turn_warnings.h.
 class TimerComponent : public Component {
  public:
   /// Without a time there is no ring. One that blinks begins to do so after some seconds.
@@ -21,9 +21,6 @@ class TimerComponent : public Component {
   void OnUpdate() override;
 
  private:
-  static constexpr double TimerFractionForTimerEndEffect = 0.55;
-  static constexpr double TimerFractionForVibration = 0.75;
-
   void Warn(double passed, double share);
 
   Inject<SoundsAndVibrations> _sounds;

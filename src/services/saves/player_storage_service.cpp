@@ -41,12 +41,6 @@ void PlayerStorageService<Record, Game>::SetLastRoomSettings(data::RoomSettingsO
 }
 
 template <class Record, class Game>
-void PlayerStorageService<Record, Game>::SetDefaults(data::PlayerSave& save) {
-  save.PlayerInputTapSettings = data::PlayerInputTapSettings::OneTap;
-  save.SoundVolume = 70;
-}
-
-template <class Record, class Game>
 data::PlayerSave& PlayerStorageService<Record, Game>::Change() {
   this->OnChanged();
   return this->StorageValue;
@@ -64,20 +58,6 @@ void PlayerStorageService<Record, Game>::SetSecret(const char* name, const std::
 
 template class PlayerStorageService<data::QuarnPlayerSave, data::QuarnGame>;
 template class PlayerStorageService<data::DominoPlayerSave, data::DominoGame>;
-
-data::QuarnPlayerSave QuarnPlayerStorageService::GetDefaultValue() const {
-  data::QuarnPlayerSave save;
-  SetDefaults(save);
-  save.PlayerSortSettings = {data::TrumpSortingMode::Right, data::GenericSortMode::BySuit,
-                             data::SequenceSortMode::Ascending};
-  return save;
-}
-
-data::DominoPlayerSave DominoPlayerStorageService::GetDefaultValue() const {
-  data::DominoPlayerSave save;
-  SetDefaults(save);
-  return save;
-}
 
 void DominoPlayerStorageService::Load() {
   PlayerStorageService::Load();

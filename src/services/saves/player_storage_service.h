@@ -41,9 +41,7 @@ class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorage
   void SetLastRoomSettings(data::RoomSettingsOf<Game> settings);
 
  protected:
-  /// What all new saves have.
-  static void SetDefaults(data::PlayerSave& save);
-
+  Record GetDefaultValue() const override { return data::MakeNewSave<Record>(); }
   data::PlayerSave& Change() override;
 
  private:
@@ -54,10 +52,7 @@ class PlayerStorageService : public JsonStorageOf<Record>, public IPlayerStorage
   Inject<device::ProtectedStore> _secrets;
 };
 
-class QuarnPlayerStorageService : public PlayerStorageService<data::QuarnPlayerSave, data::QuarnGame> {
- protected:
-  data::QuarnPlayerSave GetDefaultValue() const override;
-};
+class QuarnPlayerStorageService : public PlayerStorageService<data::QuarnPlayerSave, data::QuarnGame> {};
 
 class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlayerSave, data::DominoGame> {
  public:
@@ -67,9 +62,6 @@ class DominoPlayerStorageService : public PlayerStorageService<data::DominoPlaye
   data::DominoModeSpecificSettings GetModeSpecificSettings(data::DominoGameMode mode,
                                                            const data::DominoLobbyConfig& config);
   void SetModeSpecificSettings(const data::DominoModeSpecificSettings& settings);
-
- protected:
-  data::DominoPlayerSave GetDefaultValue() const override;
 };
 
 }  // namespace client

@@ -1,6 +1,6 @@
 #include "table_invite_sender.h"
 
-#include "matchmaking/table_settings_panel.h"
+#include "matchmaking/play_panel.h"
 #include "runtime/igame_room_actions.h"
 
 namespace client {

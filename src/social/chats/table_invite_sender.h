@@ -6,7 +6,7 @@
 namespace client {
 
 class IGameRoomActions;
-class TableSettingsPanel;
+class PlayPanel;
 
 /// Opens a table for oneself and a friend: one says how to play, and the friend is invited.
 class TableInviteSender : public Component {
@@ -19,7 +19,7 @@ class TableInviteSender : public Component {
   Task<bool> Play();
 
   Inject<IGameRoomActions> _roomActions;
-  Child<TableSettingsPanel> _settings{"settings"};
+  Child<PlayPanel> _settings{"settings"};
   std::optional<std::int64_t> _friendId;
 };
 

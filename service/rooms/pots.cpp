@@ -1,4 +1,4 @@
-#include "stakes.h"
+#include "pots.h"
 
 #include <algorithm>
 #include <numeric>
@@ -26,7 +26,7 @@ const char* CounterOf(Result result) {
 
 }  // namespace
 
-Stakes::Stakes(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
+Pots::Pots(Database& database, Accounts& accounts) : _database(database), _accounts(accounts) {
   _database.Run(R"(
     create table if not exists stakes (
       room text not null,
@@ -41,7 +41,7 @@ Stakes::Stakes(Database& database, Accounts& accounts) : _database(database), _a
   });
 }
 
-void Stakes::Take(const std::string& room, const std::vector<std::int64_t>& players, int amount) {
+void Pots::Take(const std::string& room, const std::vector<std::int64_t>& players, int amount) {
   _database.AtOnce([&] {
     for (std::int64_t player : players) {
       _accounts.Pay(player, data::Currency::Chips, -std::int64_t{amount}, data::ResourcesUpdateReason::GameBet);
@@ -50,7 +50,7 @@ void Stakes::Take(const std::string& room, const std::vector<std::int64_t>& play
   });
 }
 
-void Stakes::PayOut(const std::string& room, const std::vector<Part>& parts) {
+void Pots::PayOut(const std::string& room, const std::vector<Part>& parts) {
   _database.AtOnce([&] {
     auto held = _database.Find<std::int64_t>("select coalesce(sum(amount), 0) from stakes where room = ?", room);
     if (held != std::accumulate(parts.begin(), parts.end(), std::int64_t{0},

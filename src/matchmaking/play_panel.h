@@ -11,9 +11,9 @@ class IGameRoomActions;
 class PlayerProfileService;
 
 /// Where one says for how much and by which rules one wants to play.
-class TableSettingsPanel : public Component {
+class PlayPanel : public Component {
  public:
-  TableSettingsPanel();
+  PlayPanel();
 
   /// What its button does in place of the usual way to a table. It tells whether the player is there.
   void SetPlayButtonCallback(std::function<Task<bool>()> play) { _callback = std::move(play); }

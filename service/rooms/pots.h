@@ -7,9 +7,9 @@ namespace service {
 
 /// Holds what players have put in for games that go on. What is held when the service ends, however that comes, goes
 /// back to the players at its next start.
-class Stakes {
+class Pots {
  public:
-  Stakes(Database& database, Accounts& accounts);
+  Pots(Database& database, Accounts& accounts);
 
   /// Takes the same from each player, or refuses and takes nothing.
   void Take(const std::string& room, const std::vector<std::int64_t>& players, int amount);

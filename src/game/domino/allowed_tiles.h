@@ -5,12 +5,12 @@
 namespace client {
 
 /// Which tiles the player may lay now, by what the table shows of the room. Whether they fit there is another question.
-class DominoTurn {
+class AllowedTiles {
  public:
   /// Is called when the table shows something new.
   void Update();
 
-  bool Allows(const data::DominoTileSchema& tile) const;
+  bool Contain(const data::DominoTileSchema& tile) const;
 
  private:
   using PlayerState = data::DominoRoomPlayerGameplayState;

@@ -1,10 +1,10 @@
-#include "table_seat.h"
+#include "table_widget_seat.h"
 
 #include "data/lobby_rooms.h"
 
 namespace client {
 
-void TableSeat::Show(const data::LobbyPlayerPreview* player, int freeSeats) {
+void TableWidgetSeat::Show(const data::LobbyPlayerPreview* player, int freeSeats) {
   if (player) {
     Node& name = _name->GetNode();
     scene::Placement placement = name.GetPlacement();

@@ -1,4 +1,4 @@
-#include "table_settings_panel.h"
+#include "play_panel.h"
 
 #include "data/player_profile_data.h"
 #include "runtime/igame_room_actions.h"
@@ -7,22 +7,22 @@
 
 namespace client {
 
-TableSettingsPanel::TableSettingsPanel() {
-  _settings->Changed.Add(this, &TableSettingsPanel::Refresh);
-  _playerProfileService->ProfileUpdated.Add(this, &TableSettingsPanel::ShowAvailable);
+PlayPanel::PlayPanel() {
+  _settings->Changed.Add(this, &PlayPanel::Refresh);
+  _playerProfileService->ProfileUpdated.Add(this, &PlayPanel::ShowAvailable);
   _stake->BetSliderValueChanged.Add(this, [this](std::size_t index) { ShowBet(BetAt(index)); });
   _stake->BetSliderValueSelected.Add(this, [this](std::size_t index) { _settings->SetBet(BetAt(index)); });
-  _play->Clicked.Add(this, &TableSettingsPanel::Play);
+  _play->Clicked.Add(this, &PlayPanel::Play);
   Refresh();
 }
 
-void TableSettingsPanel::OnCreate() {
+void PlayPanel::OnCreate() {
   _design->InstantiateVariant<TableSettingsView>(&data::FeaturesConfig::TableSettingsVariant);
 }
 
-void TableSettingsPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }
+void PlayPanel::OnEnable() { _playHint->SetActive(_settings->NeedsPlayHint()); }
 
-void TableSettingsPanel::Refresh() {
+void PlayPanel::Refresh() {
   const data::LobbyConfig* config = _settings->Config();
   _play->SetInteractable(config && !_isGoing);
   if (config && !config->Bets.empty()) {
@@ -34,13 +34,11 @@ void TableSettingsPanel::Refresh() {
   ShowBet(_settings->Bet());
 }
 
-void TableSettingsPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, true); }
+void PlayPanel::ShowBet(int bet) { _amount->SetCurrency({data::Currency::Chips, bet}, true); }
 
-void TableSettingsPanel::ShowAvailable() {
-  _stake->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips);
-}
+void PlayPanel::ShowAvailable() { _stake->UpdateAvailableBets(_playerProfileService->PlayerProfile().Wallet.Chips); }
 
-Task<> TableSettingsPanel::Play() {
+Task<> PlayPanel::Play() {
   _settings->LearnToPlay();
   _isGoing = true;
   Refresh();

@@ -1,10 +1,10 @@
-#include "domino_turn.h"
+#include "allowed_tiles.h"
 
 #include <algorithm>
 
 namespace client {
 
-void DominoTurn::Update() {
+void AllowedTiles::Update() {
   const RoomUpdate<data::DominoGame>& update = _presentedRoom->RoomUpdateData();
   const data::DominoRoomPlayerGameData* player =
       update && update->GameData ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
@@ -16,7 +16,7 @@ void DominoTurn::Update() {
   }
 }
 
-bool DominoTurn::Allows(const data::DominoTileSchema& tile) const {
+bool AllowedTiles::Contain(const data::DominoTileSchema& tile) const {
   return _state == PlayerState::Attacker ||
          (_state == PlayerState::Leader && std::ranges::find(_possibleLeadTiles, tile) != _possibleLeadTiles.end());
 }

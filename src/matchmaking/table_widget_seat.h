@@ -11,7 +11,7 @@ struct LobbyPlayerPreview;
 namespace client {
 
 /// A seat at a table: a player, or a sign that it is free.
-class TableSeat : public Component {
+class TableWidgetSeat : public Component {
  public:
   /// The name may reach over as many `freeSeats` beside it.
   void Show(const data::LobbyPlayerPreview* player, int freeSeats);

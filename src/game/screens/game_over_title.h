@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/animator.h"
+#include "ui/widgets/localized_text.h"
+
+namespace client {
+
+enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
+
+/// Says in large letters how a game has ended for the player.
+class GameOverTitle : public Component {
+ public:
+  void Show(GameOverState state);
+  void Hide();
+
+  /// Says which stage of how many is won, unless it is the last one.
+  void SetVictoryTitle(int stage, int stagesCount);
+
+ private:
+  Child<Animator> _victory{"victory"};
+  Child<Animator> _defeat{"defeat"};
+  Child<Animator> _draw{"draw"};
+  Child<Animator> _results{"results"};
+};
+
+}  // namespace client
