@@ -14,7 +14,7 @@ namespace client {
 /// Ever longer, so that a server in trouble has less to do.
 double RestService::Failures::Pause() const {
   constexpr double Shortest = 0.5;
-  constexpr int MostDoublings = 4;
+  constexpr int MostDoublings = 3;
   return std::ldexp(Shortest, std::min(count - 1, MostDoublings));
 }
 

@@ -174,7 +174,8 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
     _application->Logout();
   } else {
     if (call.kind == RestCall::Kind::Question) {
-      _failures[call.url] = {failuresBefore + 1, Loop::Current().RealTime.Now()};
+      int count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
+      _failures[call.url] = {count, Loop::Current().RealTime.Now()};
     }
     if (failuresBefore == 0) {
       ShowResultPopup(result);

@@ -100,27 +100,29 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
   }
 }
 
-TEST_F(RestTest, WhatFailsAgainIsAskedEverMoreSeldom) {
+TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
   ChooseHost();
-  auto& rest = scope->Get<RestService>();
-  for (const net::Reply& reply : {net::Reply{.body = "<html>"}, net::Reply{.isCut = true}}) {
-    std::vector<double> times;
+  auto askOften = [this](const std::string& url, const net::Reply& reply, double step) {
     answers["/thing"] = [&](const net::HttpRequest&) { return reply; };
-    const std::string url = "/thing?" + reply.body;
-    for (int i = 0; i < 12; ++i) {
-      auto question = rest.Get<Thing>(url);
+    std::vector<double> pauses;
+    for (int i = 0; i < 6; ++i) {
+      double start = loop.RealTime.Now();
+      auto question = scope->Get<RestService>().Get<Thing>(url);
+      loop.Step(0.5);
       while (!question.IsDone()) {
-        loop.Step(0.05);
+        loop.Step(step);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
       }
-      times.push_back(loop.RealTime.Now());
+      pauses.push_back(loop.RealTime.Now() - start);
     }
-    for (int i = 2; i < 6; ++i) {
-      EXPECT_GT(times[i] - times[i - 1], 0.4 * std::pow(2, i - 1)) << i;
-    }
-    EXPECT_LT(times[11] - times[10], 200) << "when all is well again, it has to come soon";
     surroundings.Take();
-  }
+    return pauses;
+  };
+  std::vector<double> pauses = askOften("/thing?1", {.body = "<html>"}, 0.05);
+  EXPECT_GT(pauses[2], 0.9);
+  EXPECT_GT(pauses[3], 1.9);
+  EXPECT_GT(pauses[4], 3.9);
+  askOften("/thing?2", {.isCut = true}, 0);  // would not end: once the line is back, all has to come at once
 }
 
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
