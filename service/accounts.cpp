@@ -25,8 +25,8 @@ Accounts::Accounts(Database& database) : _database(database) {
       avatar text not null default '',
       hat text not null default '',
       status text not null default '',
-      chips integer not null default 5000 check (chips >= 0),
-      tickets integer not null default 10 check (tickets >= 0),
+      chips integer not null default 0 check (chips >= 0),
+      tickets integer not null default 0 check (tickets >= 0),
       won integer not null default 0,
       lost integer not null default 0,
       drawn integer not null default 0,
@@ -48,14 +48,15 @@ void Accounts::MakeUpPlayers() {
     if (random.Integer(0, 2)) {
       name += std::to_string(random.Integer(1, 100));
     }
-    _database.Run("insert into players (name, avatar, chips, won, lost, is_made_up) values (?, ?, ?, ?, ?, 1)", name,
-                  "a" + std::to_string(id), random.Integer(1, 5000) * 100, won, games - won);
+    _database.Run(
+        "insert into players (name, avatar, chips, tickets, won, lost, is_made_up) values (?, ?, ?, ?, ?, ?, 1)", name,
+        "a" + std::to_string(id), random.Integer(1, 5000) * 100, FirstTickets, won, games - won);
   }
   _database.Run("update sqlite_sequence set seq = 100000 where name = 'players'");
 }
 
 std::int64_t Accounts::Create() {
-  _database.Run("insert into players default values");
+  _database.Run("insert into players (chips, tickets) values (?, ?)", FirstChips, FirstTickets);
   std::int64_t id = _database.LastId();
   _database.Run("update players set name = ? where id = ?", "Player" + std::to_string(id), id);
   return id;

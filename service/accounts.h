@@ -32,6 +32,8 @@ class Accounts {
   /// What others know of players, and what everybody sees of them.
   std::vector<std::function<void(data::PlayerPublic& card)>> details;
 
+  static constexpr std::int64_t FirstChips = 5000;  // of a new player
+  static constexpr std::int64_t FirstTickets = 10;
   static constexpr int RemovalDelayDays = 30;  // in which a deleted account can be restored
 
   /// The ids of those who are made up go from 1 to this.

@@ -14,7 +14,6 @@ namespace {
 
 constexpr const char* App = R"({
   "languages": ["en", "ru", "uk"],
-  "accountRemovalDelayDays": 30,
   "localization": {"languages": [{"code": "en", "title": "English"}, {"code": "ru", "title": "Русский"},
     {"code": "uk", "title": "Українська"}]}
 })";
@@ -85,6 +84,7 @@ bool Has(const Values& values, const Value& value, Part part = {}) {
 
 Configs::Configs() {
   Read(App, app);
+  app.AccountRemovalDelayDays = Accounts::RemovalDelayDays;
   Read(Profile, profile);
   Read(Features, features);
   Read(Tutorial, tutorial);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -132,6 +133,42 @@ TEST(House, TemplatesStandBesideTheirClasses) {
       }
       EXPECT_FALSE(name.empty()) << entry.path();
       ++count;
+    }
+  }
+  EXPECT_GT(count, 100);
+}
+
+/// A path begins at the README or in src/, a name alone may be anywhere. What is said to be in a file is there.
+TEST(House, ReadmesNameWhatIsThere) {
+  const fs::path root = "source";
+  std::vector<fs::path> readmes = {root / "README.md"};
+  std::set<std::string> names;
+  for (const char* folder : {"src", "service", "assets", "tests"}) {
+    for (const auto& entry : fs::recursive_directory_iterator(root / folder)) {
+      names.insert(entry.path().filename());
+      if (entry.path().filename() == "README.md") {
+        readmes.push_back(entry.path());
+      }
+    }
+  }
+  const std::regex named(R"rx((?:`(\w+)` in )?`([\w./-]+\.(?:xml|h|cpp|json|csv|txt|html))`)rx");
+  int count = 0;
+  for (const fs::path& readme : readmes) {
+    for (const std::string& line : ReadLines(readme)) {
+      for (std::sregex_iterator found(line.begin(), line.end(), named); found != std::sregex_iterator(); ++found) {
+        std::string path = found->str(2);
+        fs::path file;
+        for (const fs::path& folder : {readme.parent_path(), Source, root}) {
+          file = file.empty() && fs::exists(folder / path) ? folder / path : file;
+        }
+        EXPECT_TRUE(!file.empty() || names.contains(path)) << readme << ": there is no " << path;
+        EXPECT_TRUE(
+            std::ranges::any_of(ReadLines(file),
+                                [&](const std::string& text) { return text.find(found->str(1)) != text.npos; }) ||
+            !found->length(1))
+            << readme << ": " << path << " has no " << found->str(1);
+        ++count;
+      }
     }
   }
   EXPECT_GT(count, 100);
