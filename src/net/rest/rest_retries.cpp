@@ -1,11 +1,39 @@
 // How often the server is asked, and what is said again when an answer is lost or comes too late.
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/log.h"
 #include "rest_http_client.h"
 #include "rest_service.h"
 #include "url.h"
+#include "util/task_helper.h"
 
 namespace client {
+
+/// Ever longer, so that a server in trouble has less to do.
+double RestService::Failures::Pause() const {
+  constexpr double Shortest = 0.5;
+  constexpr int MostDoublings = 3;
+  return std::ldexp(Shortest, std::min(count - 1, MostDoublings));
+}
+
+/// Those of the last time count only if it is asked again soon, as lists do until they are loaded.
+int RestService::CountFailures(const std::string& question) {
+  constexpr double Soon = 3.5;
+  double now = Loop::Current().RealTime.Now();
+  std::erase_if(_failures, [now](const auto& each) { return now - each.second.last > each.second.Pause() + Soon; });
+  auto found = _failures.find(question);
+  return found == _failures.end() ? 0 : found->second.count;
+}
+
+Task<> RestService::WaitAfterFailures(std::string question, CancellationToken token) {
+  const Failures& failures = _failures.at(question);
+  double left = failures.last + failures.Pause() - Loop::Current().RealTime.Now();
+  if (left > 0) {
+    co_await SafeDelay(left, token);
+  }
+}
 
 /// An old answer would undo what the player has been shown since.
 Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken token) {

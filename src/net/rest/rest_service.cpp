@@ -123,12 +123,15 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     call.url = ApiUrl() + call.url;
   }
   std::size_t bodySize = call.body ? call.body->size() : 0;
-  bool isRetry = call.kind == Question && IsRetry(call.url);
+  int failuresBefore = call.kind == Question ? CountFailures(call.url) : 0;
   RestRequest request{.url = call.url,
                       .method = call.method,
                       .authorization = std::move(authorization),
                       .body = std::move(call.body),
                       .form = std::move(call.form)};
+  if (failuresBefore > 0) {
+    co_await WaitAfterFailures(call.url, token);
+  }
   RestAnswer answer = co_await (call.kind == Question ? AskUntilNew(std::move(request), token)
                                 : call.kind == Wish   ? WishInTurn(call, std::move(request))
                                                       : ChangeUntilKnown(call, std::move(request)));
@@ -143,23 +146,16 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   }
   if (!call.isQuiet) {
     if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
-      HandleError(answer.result, call, isRetry);
+      HandleError(answer.result, call, failuresBefore);
     }
     LogResponse(call, bodySize, answer.result);
   }
   co_return std::move(answer.result);
 }
 
-/// Lists ask again soon until they are loaded. The player has been told the first time.
-bool RestService::IsRetry(const std::string& question) {
-  constexpr double Soon = 3.5;
-  double now = Loop::Current().RealTime.Now();
-  std::erase_if(_toldFailures, [now](const auto& failure) { return now - failure.second > Soon; });
-  return _toldFailures.contains(question);
-}
-
-/// The player waits for a deed, and so hears of it also if there is no answer.
-void RestService::HandleError(const RequestResult& result, const RestCall& call, bool isRetry) {
+/// The player waits for a deed, and so hears of it also if there is no answer. Of a question that fails again he has
+/// been told the first time.
+void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore) {
   if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
       result.Status == RequestStatus::Unauthorized) {
     return;
@@ -178,9 +174,10 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
     _application->Logout();
   } else {
     if (call.kind == RestCall::Kind::Question) {
-      _toldFailures[call.url] = Loop::Current().RealTime.Now();
+      int count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
+      _failures[call.url] = {count, Loop::Current().RealTime.Now()};
     }
-    if (!isRetry) {
+    if (failuresBefore == 0) {
       ShowResultPopup(result);
     }
   }

@@ -62,12 +62,18 @@ class RestService : public Service, public RestCaller {
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
   Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
   static bool Has(const std::vector<std::string_view>& keys, const RequestResult& result);
-  bool IsRetry(const std::string& question);
-  void HandleError(const RequestResult& result, const RestCall& call, bool isRetry);
+  void HandleError(const RequestResult& result, const RestCall& call, int failuresBefore);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
   // What is said again: rest_retries.cpp.
+  struct Failures {
+    int count = 0;
+    double last = 0;
+    double Pause() const;
+  };
+  int CountFailures(const std::string& question);
+  Task<> WaitAfterFailures(std::string question, CancellationToken token);
   Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
   Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
   Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
@@ -81,8 +87,8 @@ class RestService : public Service, public RestCaller {
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
   int _changes = 0;
-  std::map<std::string, double> _toldFailures;  // of which questions, and when they have failed last
-  std::set<std::string> _wishes;                // by what they are about, while they are on their way
+  std::map<std::string, Failures> _failures;  // of questions that somebody may ask again
+  std::set<std::string> _wishes;              // by what they are about, while they are on their way
 };
 
 }  // namespace client

@@ -100,6 +100,31 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
   }
 }
 
+TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
+  ChooseHost();
+  auto askOften = [this](const std::string& url, const net::Reply& reply, double step) {
+    answers["/thing"] = [&](const net::HttpRequest&) { return reply; };
+    std::vector<double> pauses;
+    for (int i = 0; i < 6; ++i) {
+      double start = loop.RealTime.Now();
+      auto question = scope->Get<RestService>().Get<Thing>(url);
+      loop.Step(0.5);
+      while (!question.IsDone()) {
+        loop.Step(step);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      }
+      pauses.push_back(loop.RealTime.Now() - start);
+    }
+    surroundings.Take();
+    return pauses;
+  };
+  std::vector<double> pauses = askOften("/thing?1", {.body = "<html>"}, 0.05);
+  EXPECT_GT(pauses[2], 0.9);
+  EXPECT_GT(pauses[3], 1.9);
+  EXPECT_GT(pauses[4], 3.9);
+  askOften("/thing?2", {.isCut = true}, 0);  // would not end: once the line is back, all has to come at once
+}
+
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
   ChooseHost();
   answers["/thing"] = [](const net::HttpRequest& request) {
