@@ -145,6 +145,9 @@ void Application::Step(double seconds) {
 }
 
 void Application::Draw() {
+  if (!_isSeen) {
+    return;
+  }
   if (_framesToPaintWhole > 0) {
     --_framesToPaintWhole;
     _session->renderer.Forget();
@@ -236,7 +239,15 @@ void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
 
 void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
 
-void Application::OnUncovered() { _framesToPaintWhole = 2; }
+void Application::OnPause(bool isPaused) {
+  _isSeen = !isPaused;
+  _lifecycle.AppPaused.Raise(isPaused);
+}
+
+void Application::OnUncovered() {
+  _isSeen = true;
+  _framesToPaintWhole = 2;
+}
 
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
