@@ -145,9 +145,13 @@ void Application::Step(double seconds) {
 }
 
 void Application::Draw() {
+  if (!_isSeen) {
+    return;
+  }
   if (_framesToPaintWhole > 0) {
     --_framesToPaintWhole;
-    OnUncovered();
+    _session->renderer.Forget();
+    GetStage().Root().MarkPicture();
   }
   if (GetStage().NeedsDrawing()) {
     Rect view = FindView(_pixels);
@@ -235,19 +239,23 @@ void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
 
 void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
 
+void Application::OnPause(bool isPaused) {
+  _isSeen = !isPaused;
+  _lifecycle.AppPaused.Raise(isPaused);
+}
+
 void Application::OnUncovered() {
-  _session->renderer.Forget();
-  GetStage().Root().MarkPicture();
+  _isSeen = true;
+  _framesToPaintWhole = 2;
 }
 
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
-    _framesToPaintWhole = 2;
+    OnUncovered();
     Rect view = FindView(pixels);
     GetStage().Resize(StageSize({view.width, view.height}));
-    GetStage().Root().MarkPicture();
   }
 }
 
