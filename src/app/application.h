@@ -67,6 +67,7 @@ class Application : public device::InputListener {
 
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void Begin();
+  double ShortestPause();
   double Pause();
   void FitToScreen();
   void DrawSurroundings(float beside);
