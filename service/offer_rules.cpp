@@ -301,7 +301,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::LeagueRating() const 
   data::LeagueRatingOfferResponse offer;
   Begin(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
   if (_now < _player.boostedUntil) {
-    offer.Multiplier = Leagues::Boost;
+    offer.Multiplier = PointsBoost;
   }
   offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);
   return offer;
@@ -317,7 +317,7 @@ std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::LeagueRatin
   data::LeagueRatingMultiplierOfferResponse offer;
   Begin(offer, "leagueRatingMultiplier", isLeft, ClaimType::WatchAd);
   offer.ShowPopup = false;
-  offer.Multiplier = Leagues::Boost;
+  offer.Multiplier = PointsBoost;
   offer.MultiplierDurationSeconds = BoostSeconds;
   if (isRunning) {
     offer.ActiveMultiplierExpiredTimestamp = _player.boostedUntil;

@@ -25,6 +25,10 @@ struct League {
 /// From the lowest to the highest.
 const std::vector<League>& AllLeagues();
 
+inline constexpr int PartySize = 20;   // who compete with each other
+inline constexpr int MostPeople = 5;   // of them; the others are made up
+inline constexpr int PointsBoost = 2;  // times the usual points, for a while
+
 /// The place of a league among all. The lowest for one that is unknown.
 std::size_t IndexOf(const std::string& league);
 

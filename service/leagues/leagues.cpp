@@ -228,7 +228,9 @@ std::int64_t Leagues::BoostedUntil(std::int64_t player) const {
   return _database.Find<std::int64_t>("select until from league_boosts where player = ?", player).value_or(0);
 }
 
-int Leagues::TimesOf(std::int64_t player) const { return _situation.Seconds() < BoostedUntil(player) ? Boost : 1; }
+int Leagues::TimesOf(std::int64_t player) const {
+  return _situation.Seconds() < BoostedUntil(player) ? PointsBoost : 1;
+}
 
 void Leagues::Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from) {
   const League& to = AllLeagues()[IndexOf(from.id) + 1];

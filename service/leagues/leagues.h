@@ -45,8 +45,6 @@ class Leagues {
   /// Without a multiplier it is that which the player has at the time.
   void Score(std::int64_t player, std::int64_t points, std::optional<int> multiplier = {});
 
-  static constexpr int Boost = 2;  // times the usual points
-
   /// So many seconds more in which a player gets more points.
   void BoostFor(std::int64_t player, std::int64_t seconds);
   std::int64_t BoostedUntil(std::int64_t player) const;
@@ -68,9 +66,6 @@ class Leagues {
   data::PlayerLeagueAndPlace GetPlace(std::int64_t player) const;
 
  private:
-  static constexpr int PartySize = 20;
-  static constexpr int MostPeople = 5;  // of them
-
   struct Party {
     int id = 0;
     const League& league;

@@ -14,8 +14,6 @@ namespace Keys = client::ResultKeys;
 
 using data::SeriesStageStatus;
 
-constexpr int MostRetries = 3;  // in a series
-
 }  // namespace
 
 Tournaments::Tournaments(Service& service) : _service(service), _database(service.database) {
