@@ -154,7 +154,7 @@ void Application::Draw() {
     --_framesToPaintWhole;
     OnUncovered();
   }
-  if (GetStage().NeedsDrawing()) {
+  if (!_isHidden && GetStage().NeedsDrawing()) {
     Rect view = FindView(_pixels);
     Point stage = GetStage().Root().Size();
     float scale = view.width / stage.x;
@@ -233,7 +233,14 @@ void Application::OnFocus(bool isFocused) {
   if (!isFocused) {
     GetStage().GetPointers().CancelAll();
   }
+  _isHidden = _isHidden && !isFocused;
   _lifecycle.SetFocused(isFocused);
+}
+
+/// A window that is put away is drawn for nobody.
+void Application::OnPause(bool isPaused) {
+  _isHidden = isPaused;
+  _lifecycle.AppPaused.Raise(isPaused);
 }
 
 void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }

@@ -51,7 +51,7 @@ class Application : public device::InputListener {
   void OnComposition(std::string_view text) override { GetKeyboard().OnComposition(text); }
   void OnKeyboard(float height) override { GetKeyboard().SetHeight(height * GetStage().Root().Size().y); }
   void OnFocus(bool isFocused) override;
-  void OnPause(bool isPaused) override { _lifecycle.AppPaused.Raise(isPaused); }
+  void OnPause(bool isPaused) override;
   void OnUncovered() override;
   void OnQuit() override;
   void OnLowMemory() override;
@@ -88,6 +88,7 @@ class Application : public device::InputListener {
   double _lastChange = 0;       // on the screen
   int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
   std::chrono::steady_clock::time_point _frameTime = std::chrono::steady_clock::now();
+  bool _isHidden = false;
   bool _isResetting = false;
   bool _isOver = false;
 };

@@ -174,6 +174,35 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
 }
 
 /// Also when nothing is known yet but what the client was built with.
+TEST_F(StartupTest, AWindowThatIsPutAwayIsNotDrawn) {
+  Start();
+  for (bool isPaused : {true, false}) {
+    app->OnPause(isPaused);
+    app->GetStage().Root().MarkPicture();
+    app->Draw();
+    EXPECT_EQ(app->GetStage().NeedsDrawing(), isPaused);
+  }
+}
+
+/// A mouse moves a thousand times a second.
+TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
+  struct BusyScreen : device::Screen {
+    void Show() override { screen->Show(); }
+    int Width() const override { return screen->Width(); }
+    int Height() const override { return screen->Height(); }
+    void TakeInput(device::InputListener& listener, double) override { listener.OnFinger(device::FingerPhase::Move, 0, 0, 0); }
+
+    std::unique_ptr<Screen> screen = Offscreen(540, 960);
+  };
+  Application busy(std::make_unique<BusyScreen>(),
+                   {.service = server->Url(""), .certificate = folder / "certificate.pem", .data = folder / "busy"});
+  double start = Loop::Current().RealTime.Now();
+  for (int i = 0; i < 12; ++i) {
+    busy.RunFrame();
+  }
+  EXPECT_GT(Loop::Current().RealTime.Now() - start, 0.15);
+}
+
 TEST_F(StartupTest, WhoCantStartFindsHelp) {
   setenv("PATH", "", 1);  // so that there is no browser
   Change(R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})");
