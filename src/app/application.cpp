@@ -1,8 +1,8 @@
 #include "application.h"
 
 #include <chrono>
-#include <thread>
 #include <cmath>
+#include <thread>
 
 #include "core_scope.h"
 #include "engine/core/file.h"
@@ -121,7 +121,8 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
-  std::this_thread::sleep_until(_frameTime + Seconds(ShortestPause()));  // as a mouse may move a thousand times a second
+  std::this_thread::sleep_until(_frameTime +
+                                Seconds(ShortestPause()));  // as a mouse may move a thousand times a second
   _screen->TakeInput(*this, std::max(Pause() - Seconds(Clock::now() - _frameTime).count(), 0.0));
   Clock::time_point last = std::exchange(_frameTime, Clock::now());
   Step(Seconds(_frameTime - last).count());
@@ -130,8 +131,8 @@ void Application::RunFrame() {
 
 double Application::ShortestPause() { return 1 / GetScope().Get<FrameRate>().perSecond; }
 
-/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net or
-/// a file. What the player does ends the pause, and so does what somebody waits for.
+/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net
+/// or a file. What the player does ends the pause, and so does what somebody waits for.
 double Application::Pause() {
   constexpr double SecondsToRest = 0.5;
   constexpr double LongestRest = 0.1;
@@ -150,11 +151,15 @@ void Application::Step(double seconds) {
 }
 
 void Application::Draw() {
+  if (!_isSeen) {
+    return;
+  }
   if (_framesToPaintWhole > 0) {
     --_framesToPaintWhole;
-    OnUncovered();
+    _session->renderer.Forget();
+    GetStage().Root().MarkPicture();
   }
-  if (!_isHidden && GetStage().NeedsDrawing()) {
+  if (GetStage().NeedsDrawing()) {
     Rect view = FindView(_pixels);
     Point stage = GetStage().Root().Size();
     float scale = view.width / stage.x;
@@ -233,33 +238,30 @@ void Application::OnFocus(bool isFocused) {
   if (!isFocused) {
     GetStage().GetPointers().CancelAll();
   }
-  _isHidden = _isHidden && !isFocused;
   _lifecycle.SetFocused(isFocused);
-}
-
-/// A window that is put away is drawn for nobody.
-void Application::OnPause(bool isPaused) {
-  _isHidden = isPaused;
-  _lifecycle.AppPaused.Raise(isPaused);
 }
 
 void Application::OnQuit() { GetScope().Get<IApplicationServices>().Quit(); }
 
 void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnLowMemory(); }
 
+void Application::OnPause(bool isPaused) {
+  _isSeen = !isPaused;
+  _lifecycle.AppPaused.Raise(isPaused);
+}
+
 void Application::OnUncovered() {
-  _session->renderer.Forget();
-  GetStage().Root().MarkPicture();
+  _isSeen = true;
+  _framesToPaintWhole = 2;
 }
 
 void Application::FitToScreen() {
   Point pixels{static_cast<float>(_screen->Width()), static_cast<float>(_screen->Height())};
   if (_pixels != pixels) {
     _pixels = pixels;
-    _framesToPaintWhole = 2;
+    OnUncovered();
     Rect view = FindView(pixels);
     GetStage().Resize(StageSize({view.width, view.height}));
-    GetStage().Root().MarkPicture();
   }
 }
 

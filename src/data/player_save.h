@@ -49,11 +49,12 @@ enum class GenericSortMode { BySuit = 0, ByValue = 1 };
 enum class SequenceSortMode { Descending = 0, Ascending = 1 };
 enum class ReleaseVisibilityMode { Release = 0, Hand = 1 };
 
-/// How the cards in the hand are sorted.
+/// How the cards in the hand are sorted. What new players begin with stands in MakeNewSave; these are 0, as stored files
+/// mean it that lack them.
 struct PlayerSortSettings {
-  data::TrumpSortingMode TrumpSortingMode = data::TrumpSortingMode::Left;
-  data::GenericSortMode GenericSortMode = data::GenericSortMode::BySuit;
-  data::SequenceSortMode SequenceSortMode = data::SequenceSortMode::Descending;
+  data::TrumpSortingMode TrumpSortingMode{};
+  data::GenericSortMode GenericSortMode{};
+  data::SequenceSortMode SequenceSortMode{};
 
   JSON(ByRule(TrumpSortingMode), ByRule(GenericSortMode), ByRule(SequenceSortMode))
 

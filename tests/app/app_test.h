@@ -27,7 +27,7 @@ class AppTest : public testing::Test {
   /// As after a new start of the program. `phone` registers what this device lacks.
   Visitor& Start(const Scope::Installer& phone = {}) {
     End();
-    app.emplace(device::Screen::Offscreen(width, height),
+    app.emplace(MakeScreen(),
                 Options{.service = server->Url(""),
                         .certificate = folder / "certificate.pem",
                         .game = game,
@@ -40,6 +40,8 @@ class AppTest : public testing::Test {
     }
     return *visitor;
   }
+
+  virtual std::unique_ptr<device::Screen> MakeScreen() const { return device::Screen::Offscreen(width, height); }
 
   void End() {
     visitor.reset();

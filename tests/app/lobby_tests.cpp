@@ -248,6 +248,21 @@ TEST_F(LobbyTest, AWideScreenHasTheClientInItsMiddle) {
   visitor->SavePicture("pictures/wide.png");
 }
 
+TEST_F(LobbyTest, IsNotDrawnWhileTheWindowIsMinimised) {
+  Start().WaitFor("·");
+  auto look = [this] {
+    draw::Picture picture = draw::Read(app->GetScreen());
+    return std::vector(picture.Pixels().begin(), picture.Pixels().end());
+  };
+  auto before = look();
+  app->OnPause(true);
+  visitor->Tap(visitor->Find("⚙️"));
+  EXPECT_TRUE(look() == before);
+  app->OnPause(false);
+  visitor->Wait(0.1);
+  EXPECT_FALSE(look() == before);
+}
+
 TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {
   Change(R"({"faults":[{"path":"/quarn/lobbySocket","status":503}]})");
   Start().WaitFor("No connection");

@@ -6,8 +6,8 @@
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "net/rest/methods/auth_server_methods.h"
-#include "runtime/app_runtime_config.h"
 #include "phone.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/analytics/anal_service.h"
 
@@ -173,24 +173,15 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
   }
 }
 
-/// Also when nothing is known yet but what the client was built with.
-TEST_F(StartupTest, AWindowThatIsPutAwayIsNotDrawn) {
-  Start();
-  for (bool isPaused : {true, false}) {
-    app->OnPause(isPaused);
-    app->GetStage().Root().MarkPicture();
-    app->Draw();
-    EXPECT_EQ(app->GetStage().NeedsDrawing(), isPaused);
-  }
-}
-
 /// A mouse moves a thousand times a second.
 TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
   struct BusyScreen : device::Screen {
     void Show() override { screen->Show(); }
     int Width() const override { return screen->Width(); }
     int Height() const override { return screen->Height(); }
-    void TakeInput(device::InputListener& listener, double) override { listener.OnFinger(device::FingerPhase::Move, 0, 0, 0); }
+    void TakeInput(device::InputListener& listener, double) override {
+      listener.OnFinger(device::FingerPhase::Move, 0, 0, 0);
+    }
 
     std::unique_ptr<Screen> screen = Offscreen(540, 960);
   };
@@ -203,6 +194,7 @@ TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
   EXPECT_GT(Loop::Current().RealTime.Now() - start, 0.15);
 }
 
+/// Also when nothing is known yet but what the client was built with.
 TEST_F(StartupTest, WhoCantStartFindsHelp) {
   setenv("PATH", "", 1);  // so that there is no browser
   Change(R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})");

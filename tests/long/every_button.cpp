@@ -3,6 +3,7 @@
 #include <iostream>
 #include <map>
 
+#include "any_screen.h"
 #include "app/app_test.h"
 #include "engine/core/random.h"
 #include "engine/ui/text_field.h"
@@ -26,6 +27,8 @@ class EveryButton : public AppTest {
     height = 640;
   }
   ~EveryButton() override { End(); }
+
+  std::unique_ptr<device::Screen> MakeScreen() const override { return std::make_unique<AnyScreen>(width, height); }
 
   void Begin() {
     Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); });

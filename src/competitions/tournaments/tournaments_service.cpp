@@ -73,10 +73,6 @@ Task<OperationResult> TournamentsService::RetryStage(std::string cityId, data::R
   co_return ToOperationResult(co_await _server->RetryStage(cityId, option));
 }
 
-Task<OperationResult> TournamentsService::ExitSeries(std::string cityId) {
-  co_return ToOperationResult(co_await _server->ExitSeries(cityId));
-}
-
 Task<OperationResultOf<data::TournamentCityRecentPlayers>> TournamentsService::GetCityRecentPlayers(
     std::string cityId, int count, CancellationToken token) {
   co_return ToOperationResult(co_await _server->GetCityRecentPlayers(cityId, count, token));

@@ -41,7 +41,6 @@ class TournamentsService : public Service {
   Task<OperationResultOf<std::vector<data::RetryOption>>> GetRetryOptions(std::string cityId,
                                                                           CancellationToken token = {});
   Task<OperationResult> RetryStage(std::string cityId, data::RetryType option);
-  Task<OperationResult> ExitSeries(std::string cityId);
 
   Task<OperationResultOf<data::TournamentCityRecentPlayers>> GetCityRecentPlayers(std::string cityId, int count,
                                                                                   CancellationToken token = {});

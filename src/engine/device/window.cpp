@@ -85,16 +85,14 @@ class SdlWindow final : public Screen {
 
   void Show() override { SDL_GL_SwapWindow(_window); }
 
+  /// A driver that tells it knows it best, even if it works without a graphics card.
   int Age() const override {
+    EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
     EGLint age = 0;
-    if (_isCopied) {
-      age = 1;
-    } else if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW)) {
-      eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_BUFFER_AGE_EXT, &age);
-    } else {
-      age = AgeFromGlx();
+    if (surface && eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_BUFFER_AGE_EXT, &age)) {
+      return age;
     }
-    return age;
+    return _isCopied ? 1 : surface ? 0 : AgeFromGlx();
   }
 
   int Width() const override { return Size().first; }

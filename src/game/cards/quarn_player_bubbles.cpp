@@ -16,8 +16,7 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   const RoomUpdate<data::QuarnGame>& update = _presentedRoom->RoomUpdateData();
   bool wasOut = std::exchange(_isOut, seat && update && IsOut(*update, *seat));
   if (_isOut && !wasOut) {
-    constexpr float secondsToRead = 3;
-    bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.out", secondsToRead});
+    bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.out", OutShowTime});
   } else if (state == Taker) {
     bubbles.ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_take"});
   } else if (state == Passer) {

@@ -8,7 +8,10 @@ namespace client {
 /// Raised stakes, moves, a surrender, and what players say to each other.
 enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 
-inline constexpr float ReactionShowTime = 3;  // of a phrase, in seconds
+// How long they stay, in seconds. The other ones last as long as what they tell of.
+inline constexpr float ReactionShowTime = 3;  // a phrase
+inline constexpr float LastMoveShowTime = 1;  // "Pass" and the like, when that is over
+inline constexpr float OutShowTime = 3;       // "No cards left!"
 
 struct BubbleShowInfo {
   client::BubbleType BubbleType = client::BubbleType::Gameplay;

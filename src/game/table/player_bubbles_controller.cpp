@@ -51,10 +51,9 @@ bool PlayerBubblesController::IsAnyBubbleActive(BubbleType type) const {
 }
 
 void PlayerBubblesController::HideMoves(bool isPlaying) {
-  constexpr double secondsToRead = 1;
-  HideBubble(BubbleType::Gameplay, secondsToRead);
+  HideBubble(BubbleType::Gameplay, LastMoveShowTime);
   if (isPlaying) {
-    HideBubble(BubbleType::Stakes, secondsToRead);
+    HideBubble(BubbleType::Stakes, LastMoveShowTime);
   }
   HideBubble(BubbleType::EarlyEndGame);
 }

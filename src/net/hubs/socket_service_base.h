@@ -75,6 +75,7 @@ class SocketServiceBase : public Service {
   Task<> Try();
   static net::HubSettings MakeSettings(SocketServiceBase& service, double serverTimeout);
 
+  /// How soon a lost connection is tried again, in seconds. None if it is given up.
   std::optional<double> NextRetryDelay(int previousRetries, const std::string& error);
   void HearRefusal(const std::string& error);
   void OnStateChanged(net::HubState state, const std::string& error);

@@ -22,7 +22,8 @@ class LocalNotificationsService : public Service {
  public:
   void OnStart() override;
 
-  /// Those with the same identifier take each other's place. Without one, it stands for itself.
+  /// Those with the same identifier take each other's place. Without one, it stands for itself. All are lost when
+  /// the player leaves or comes back: what is to come while he is away is scheduled in OnApplicationFocusChanged.
   void ScheduleNotificationAfterDelay(const std::string& title, const std::string& body, double delaySeconds,
                                       std::string identifier = "");
   void CancelNotification(const std::string& identifier);

@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 
+#include "any_screen.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
@@ -213,6 +214,13 @@ TEST_F(Drawing, ShowsAnAmount) {
       EXPECT_EQ(shown, there) << way;
     }
   }
+  Draw([&](Canvas& canvas) {
+    canvas.PushTransform(Transform::Move({32, 32.75f}) * Transform::Rotate(90));
+    canvas.DrawBox({-20, -20, 40, 40}, {.fill = Red, .amount = {0.5f, Amount::Clockwise}});
+    canvas.Pop();
+  });
+  EXPECT_NEAR(At(45, 32) >> 16, 64, 2) << "it is as smooth where it begins";
+  EXPECT_NEAR(At(20, 32) >> 16, 64, 2) << "as where it ends";
 }
 
 TEST_F(Drawing, MultipliesOpacity) {
@@ -538,15 +546,82 @@ TEST_F(Drawing, PaintsWhereSomethingHasChanged) {
     std::size_t shown = 0;
     renderer = std::make_unique<Renderer>(TestFonts());
     for (const auto& [change, hasChanged] : changes) {
-      if (!hasChanged && age > 1) {
-        continue;  // what it would be painted on still shows the frame before the last one
-      }
       change();
       glBindFramebuffer(GL_FRAMEBUFFER, frames[shown % age].Framebuffer());
       renderer->Begin(Size, Size, 1, Rgb(0));
       draw();
       EXPECT_EQ(renderer->EndPart(shown < age ? 0 : static_cast<int>(age)), hasChanged);
       shown += hasChanged ? 1 : 0;
+    }
+  }
+  Painter::ComparesParts = false;
+}
+
+/// Things of all kinds lie anywhere. One after the other makes way for another, on a screen that keeps what it likes.
+TEST(Changes, LeaveNothingBehind) {
+  constexpr int Side = 600;
+  constexpr int Things = 40;
+  using Thing = std::function<void(Canvas&)>;
+  AnyScreen screen(Side, Side);
+  Renderer renderer(TestFonts());
+  core::Random random(1);
+  auto any = [&](float least, float most) { return random.Number(least, most); };
+  auto isOneOf = [&](int count) { return random.Integer(0, count) == 0; };
+  auto anyPlace = [&] { return Rect{any(-60, 20), any(-60, 20), any(10, 90), any(10, 90)}; };
+  auto anyColour = [&] { return Colour{any(0, 1), any(0, 1), any(0, 1), isOneOf(2) ? 1 : any(0, 1)}; };
+  auto small = Plain(9, 9, {255, 0, 0, 255});
+  auto large = Plain(340, 340, {0, 0, 255, 255});
+  auto anyShape = [&]() -> Thing {
+    Rect place = anyPlace();
+    Colour colour = anyColour();
+    switch (random.Integer(0, 3)) {
+      case 0:
+        return [=, picture = isOneOf(2) ? small : large, amount = isOneOf(2) ? any(0, 1) : 1](Canvas& canvas) {
+          canvas.DrawPicture(*picture, place, {.tint = colour, .radius = 5, .amount = {amount, Amount::Clockwise}});
+        };
+      case 1:
+        return [=, text = std::make_shared<Text>(TestFonts(), "Play 🦊", TextStyle{.size = any(8, 40)})](
+                   Canvas& canvas) { canvas.DrawText(*text, {place.x, place.y}, {.tint = colour}); };
+      default:
+        Box box{.fill = {colour, anyColour()}, .radius = any(0, 20), .border = {any(0, 3), anyColour()}};
+        box.shadow = {{any(-5, 5), 3}, any(0, 20), isOneOf(2) ? colour : Clear};
+        return [=](Canvas& canvas) { canvas.DrawBox(place, box); };
+    }
+  };
+  auto anyThing = [&]() -> Thing {
+    Transform plane = Transform::Move({any(-20, Side), any(-20, Side)});
+    if (isOneOf(2)) {
+      plane = plane * Transform::Rotate(any(0, 360)) * Transform::Scale(any(0.4f, 2));
+      plane.xDepth = isOneOf(2) ? any(-0.004f, 0.004f) : 0;
+    }
+    return [=, shape = anyShape(), clip = anyPlace(), inner = anyPlace(), turn = isOneOf(2) ? any(0, 90) : 0,
+            isClipped = isOneOf(2)](Canvas& canvas) {
+      canvas.PushTransform(plane);
+      canvas.PushClip(isClipped ? clip : Rect{-Side, -Side, 2 * Side, 2 * Side}, 10);
+      canvas.PushTransform(Transform::Rotate(turn));
+      canvas.PushClip(isClipped ? inner : Rect{-Side, -Side, 2 * Side, 2 * Side});
+      shape(canvas);
+      for (int i = 0; i < 4; ++i) {
+        canvas.Pop();
+      }
+    };
+  };
+  Painter::ComparesParts = true;
+  std::vector<Thing> things;
+  std::ranges::generate_n(std::back_inserter(things), Things, anyThing);
+  for (int frame = 0; frame < 300; ++frame) {
+    renderer.Begin(Side, Side, 1, Rgb(0x204060));
+    for (const Thing& thing : things) {
+      thing(renderer);
+    }
+    if (renderer.EndPart(screen.Age())) {
+      screen.Show();
+    }
+    auto changed = static_cast<std::size_t>(random.Integer(0, Things));
+    if (isOneOf(4)) {
+      std::swap(things[changed], things.front());
+    } else if (!isOneOf(4)) {
+      things[changed] = anyThing();
     }
   }
   Painter::ComparesParts = false;
