@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <thread>
 
 #include "core_scope.h"
 #include "engine/core/file.h"
@@ -120,20 +121,25 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
+  std::this_thread::sleep_until(_frameTime +
+                                Seconds(ShortestPause()));  // as a mouse may move a thousand times a second
   _screen->TakeInput(*this, std::max(Pause() - Seconds(Clock::now() - _frameTime).count(), 0.0));
   Clock::time_point last = std::exchange(_frameTime, Clock::now());
   Step(Seconds(_frameTime - last).count());
   Draw();
 }
 
-/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net or
-/// a file. What the player does ends the pause, and so does what somebody waits for.
+double Application::ShortestPause() { return 1 / GetScope().Get<FrameRate>().perSecond; }
+
+/// From one frame to the next. Where nothing changes there are few, but enough for whatever looks at a clock, the net
+/// or a file. What the player does ends the pause, and so does what somebody waits for.
 double Application::Pause() {
   constexpr double SecondsToRest = 0.5;
   constexpr double LongestRest = 0.1;
-  double frame = 1 / GetScope().Get<FrameRate>().perSecond;
+  double frame = ShortestPause();
   bool isAtRest = _loop.RealTime.Now() > _lastChange + SecondsToRest && std::isinf(_loop.Frames.Left());
-  return isAtRest ? std::clamp(_loop.RealTime.Left(), frame, LongestRest) : frame;
+  double next = std::min(_loop.RealTime.Left(), _loop.GameTime.Left() / _loop.TimeScale);
+  return isAtRest ? std::clamp(next, frame, LongestRest) : frame;
 }
 
 void Application::Step(double seconds) {

@@ -67,6 +67,7 @@ class Application : public device::InputListener {
 
   Keyboard& GetKeyboard() { return GetScope().Get<Keyboard>(); }
   void Begin();
+  double ShortestPause();
   double Pause();
   void FitToScreen();
   void DrawSurroundings(float beside);
@@ -87,7 +88,7 @@ class Application : public device::InputListener {
   double _lastChange = 0;       // on the screen
   int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
   std::chrono::steady_clock::time_point _frameTime = std::chrono::steady_clock::now();
-  bool _isSeen = true;          // not while the window is minimised
+  bool _isSeen = true;  // not while the window is minimised
   bool _isResetting = false;
   bool _isOver = false;
 };

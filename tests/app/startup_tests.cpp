@@ -6,8 +6,8 @@
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "net/rest/methods/auth_server_methods.h"
-#include "runtime/app_runtime_config.h"
 #include "phone.h"
+#include "runtime/app_runtime_config.h"
 #include "runtime/iplayer_storage_service.h"
 #include "services/analytics/anal_service.h"
 
@@ -171,6 +171,27 @@ TEST_F(StartupTest, ClosingTheWindowSendsTheLastEvents) {
     EXPECT_LT(std::chrono::duration<double>(Clock::now() - begin).count(), most);
     EXPECT_EQ(sent, expected);
   }
+}
+
+/// A mouse moves a thousand times a second.
+TEST_F(StartupTest, WhatThePlayerDoesBringsNoMoreFramesThanTheScreenShows) {
+  struct BusyScreen : device::Screen {
+    void Show() override { screen->Show(); }
+    int Width() const override { return screen->Width(); }
+    int Height() const override { return screen->Height(); }
+    void TakeInput(device::InputListener& listener, double) override {
+      listener.OnFinger(device::FingerPhase::Move, 0, 0, 0);
+    }
+
+    std::unique_ptr<Screen> screen = Offscreen(540, 960);
+  };
+  Application busy(std::make_unique<BusyScreen>(),
+                   {.service = server->Url(""), .certificate = folder / "certificate.pem", .data = folder / "busy"});
+  double start = Loop::Current().RealTime.Now();
+  for (int i = 0; i < 12; ++i) {
+    busy.RunFrame();
+  }
+  EXPECT_GT(Loop::Current().RealTime.Now() - start, 0.15);
 }
 
 /// Also when nothing is known yet but what the client was built with.

@@ -269,6 +269,21 @@ TEST_F(WidgetTest, TimersCountDown) {
             "1d 02:01|1561:01|93661");
 }
 
+TEST_F(WidgetTest, ATimerSkipsNoSecondWhereFramesAreRare) {
+  auto& timer = *Make(R"(<WidgetTimer><Text id="secondsText"/></WidgetTimer>)").Find<WidgetTimer>();
+  std::int64_t end = time->now / 1000 + 40;
+  timer.SetFinishDate(end);
+  while (time->now < end * 1000) {
+    double pause = std::clamp(loop.GameTime.Left(), 0.016, 0.1);
+    time->now += std::lround(pause * 1000);
+    loop.Step(pause);
+    std::int64_t left = end * 1000 - time->now;
+    if (left > 0 && left % 1000 < 950) {  // not just when the number changes
+      ASSERT_EQ(Shown(), (left < 10000 ? "0" : "") + std::to_string(left / 1000));
+    }
+  }
+}
+
 TEST_F(WidgetTest, AmountsAreShort) {
   Node& root = Make(R"(<Column><CurrencyContainer template="+{0}"/><PlayerChipsWidget/>
                          <Use template="Reward"/><NumericTextAnimation/></Column>)");

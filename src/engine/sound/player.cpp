@@ -54,7 +54,7 @@ Mix_Chunk* Player::Find(const std::string& clip) {
 bool Player::Play(const std::string& clip, float volume, double delaySeconds) {
   Mix_Chunk* found = Find(clip);
   if (found && delaySeconds > 0) {
-    _delayed.push_back({found, volume, core::Loop::Current().RealTime.Now() + delaySeconds});
+    _delayed.push_back({found, volume, core::Delay(delaySeconds)});
   } else if (found) {
     Start(found, volume);
   }
@@ -69,12 +69,11 @@ void Player::Start(Mix_Chunk* clip, float volume) const {
 }
 
 void Player::OnTick() {
-  double now = core::Loop::Current().RealTime.Now();
   std::erase_if(_delayed, [&](const Delayed& sound) {
-    if (sound.time <= now) {
+    if (sound.wait.IsDone()) {
       Start(sound.clip, sound.volume);
     }
-    return sound.time <= now;
+    return sound.wait.IsDone();
   });
 }
 

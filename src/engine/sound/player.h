@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/object.h"
+#include "engine/core/task.h"
 
 struct Mix_Chunk;
 struct _Mix_Music;
@@ -36,7 +37,7 @@ class Player : public core::Service {
   struct Delayed {
     Mix_Chunk* clip;
     float volume;
-    double time;
+    core::Task<> wait;
   };
 
   void OnTick() override;

@@ -10,6 +10,7 @@ void WidgetTimer::SetFinishDate(std::int64_t timestampSeconds, std::function<voi
   _finishMs = timestampSeconds * 1000;
   _callback = std::move(callback);
   UpdateTimerText();
+  OnEnable();
 }
 
 void WidgetTimer::OnEnable() { Start(Refresh(++_run)); }
@@ -17,7 +18,8 @@ void WidgetTimer::OnEnable() { Start(Refresh(++_run)); }
 Task<> WidgetTimer::Refresh(int run) {
   while (run == _run && GetNode().IsShown()) {
     UpdateTimerText();
-    co_await DelayScaled(1);
+    std::int64_t left = _finishMs.value_or(0) - _time->ServerTimestampMs();
+    co_await DelayScaled(left > 0 ? static_cast<double>(left % 1000 + 1) / 1000 : 1);  // until the number changes
   }
 }
 

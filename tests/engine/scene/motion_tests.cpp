@@ -127,6 +127,16 @@ TEST_F(MotionTest, KeepsToItsClock) {
   EXPECT_EQ(TakeStory(), "scaled");
 }
 
+TEST_F(MotionTest, TheClockKnowsWhenAPauseEnds) {
+  mover->Play().Wait(2).Then(Call("on")).Repeat();
+  for (const char* round : {"first", "second"}) {
+    Run(0.5);
+    EXPECT_NEAR(loop.GameTime.Left(), 1.5, 0.05) << round;
+    Run(1.5);
+    EXPECT_EQ(TakeStory(), "on") << round;
+  }
+}
+
 TEST_F(MotionTest, FollowsPlaces) {
   for (Path path : {Path::Straight, Path::Smooth}) {
     node->SetPosition({});
