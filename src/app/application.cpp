@@ -121,8 +121,8 @@ void Application::Run() {
 
 void Application::RunFrame() {
   using Seconds = std::chrono::duration<double>;
-  std::this_thread::sleep_until(_frameTime +
-                                Seconds(ShortestPause()));  // as a mouse may move a thousand times a second
+  Seconds shortest(ShortestPause());  // which counts also for a mouse that moves a thousand times a second
+  std::this_thread::sleep_until(_frameTime + shortest);
   _screen->TakeInput(*this, std::max(Pause() - Seconds(Clock::now() - _frameTime).count(), 0.0));
   Clock::time_point last = std::exchange(_frameTime, Clock::now());
   Step(Seconds(_frameTime - last).count());
@@ -136,10 +136,12 @@ double Application::ShortestPause() { return 1 / GetScope().Get<FrameRate>().per
 double Application::Pause() {
   constexpr double SecondsToRest = 0.5;
   constexpr double LongestRest = 0.1;
-  double frame = ShortestPause();
-  bool isAtRest = _loop.RealTime.Now() > _lastChange + SecondsToRest && std::isinf(_loop.Frames.Left());
+  bool isStill = _loop.RealTime.Now() > _lastChange + SecondsToRest && GetScope().Get<FrameRate>().needed == 0;
+  if ((_isSeen && !isStill) || !std::isinf(_loop.Frames.Left())) {
+    return ShortestPause();
+  }
   double next = std::min(_loop.RealTime.Left(), _loop.GameTime.Left() / _loop.TimeScale);
-  return isAtRest ? std::clamp(next, frame, LongestRest) : frame;
+  return std::clamp(next, ShortestPause(), LongestRest);
 }
 
 void Application::Step(double seconds) {

@@ -5,9 +5,10 @@
 
 namespace client {
 
-/// How many frames a second the screen gets at most.
+/// How many frames a second the screen gets at most. Where nothing changes there are fewer, unless somebody needs all.
 struct FrameRate : Service {
   double perSecond = 60;
+  int needed = 0;  // by so many
 };
 
 }  // namespace client

@@ -22,6 +22,7 @@
 #include "room/game_room_actions.h"
 #include "room/last_game_data_keeper.h"
 #include "room/room_update_watcher.h"
+#include "runtime/frame_rate.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
 #include "social/gifts/gift_shop_screen.h"
@@ -144,12 +145,15 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->SavePicture("pictures/room-ready-" + game + ".png");
     BeginGame();
     visitor->SavePicture("pictures/room-play-" + game + ".png");
+    const int& framesNeeded = app->GetScope().Get<FrameRate>().needed;
+    EXPECT_GT(framesNeeded, 0);  // as others may move at any moment
     Play();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
     visitor->WaitFor("Ready!");
     visitor->WaitFor("🚪");
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
+    EXPECT_EQ(framesNeeded, 0);
 
     // Whatever a server calls a room, only the card game has cities to return to.
     auto& lobby = *app->GetStage().Root().FindBelow<LobbyScreen>();

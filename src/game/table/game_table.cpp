@@ -15,12 +15,4 @@ void GameTable::UpdateTableColor(const std::string& presetId) {
   }
 }
 
-/// They may move at any moment. So all frames come, even if nothing changes for long: a card is late in a rare one, and
-/// jumps.
-Task<> GameTable::WaitForOthers() {
-  for (;;) {
-    co_await NextFrame();
-  }
-}
-
 }  // namespace client

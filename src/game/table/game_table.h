@@ -24,14 +24,10 @@ class GameTable : public ScreenBase {
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
 
-  void OnStart() override { Start(WaitForOthers()); }
-
  protected:
   virtual void UpdateSpecificTableColor(const std::string& /*presetId*/) {}
 
  private:
-  Task<> WaitForOthers();
-
   Inject<GameSpecificPresetsService> _presets;
   Child<Box> _background{"background"};
   Child<Box> _felt{"felt"};

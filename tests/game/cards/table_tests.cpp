@@ -85,12 +85,6 @@ TEST_F(PlayTest, CardsFollowTheServer) {
 }
 
 /// On no screen does anything lie over the cards in play, and one sees each player's last card.
-/// Where nobody waits for a frame there are only a few, in which a card would come late and jump.
-TEST_F(PlayTest, ATableWhereNobodyMovesGetsAllFrames) {
-  SendAndWait(5);
-  EXPECT_LE(loop.Frames.Left(), 1);
-}
-
 TEST_F(PlayTest, AllCardsCanBeSeen) {
   using Corners = std::array<Point, 4>;
   auto cornersOf = [this](const GameCard& card) {
