@@ -51,7 +51,8 @@ bool ReleaseVisibilityController::IsAvailableByTimer() const {
   const Update* update = Presented();
   const data::RoomUpdatePlayerData* player =
       update ? update->GetPlayerRoomDataById(_profile->PlayerProfile().Id) : nullptr;
-  return player && IsReleaseVisibleByTimer(*update, *player, _timeService->ServerTimestampSeconds());
+  return player && update->GameData &&
+         IsReleaseVisibleByTimer(*update, *player, _timeService->ServerTimestampSeconds());
 }
 
 bool ReleaseVisibilityController::IsAffordableOrPurchased() const {

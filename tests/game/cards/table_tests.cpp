@@ -535,8 +535,12 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   EXPECT_EQ(cardsOf(), "");
 
   hint.Show();
-  dealer.room = data::LobbyRoomState::Checking;
+  dealer.isReleaseVisible = false;
   SendAndWait(1);
+  dealer.room = data::LobbyRoomState::Checking;
+  SendAndWait(0.2);
+  tap("purchase");  // while it still slides away
+  Run(1);
   EXPECT_FALSE(hint.IsShown()) << "there is nothing to buy between two games";
 }
 
