@@ -124,9 +124,10 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   model.UpdateRoomConnectionData(connection);
   LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
+  _whileThere = CancellationSource{room->Lifetime()};
   while (room && model.RoomConnectionData()) {
     if (_gameSocket->IsDisconnected()) {
-      co_await _gameSocket->ForceConnectUntilSuccess(room->Lifetime());
+      co_await _gameSocket->ForceConnectUntilSuccess(_whileThere);
     } else if (model.RoomUpdateData()) {
       co_await NextFrame();  // in which the table takes it
       co_return bool(room);
@@ -216,6 +217,7 @@ void GameRoomActions::OnTargetRoomNotFound() {
   if (_room && _room->Get<RoomDataModel>().RoomConnectionData()) {
     LogInfo("Target room not found, exiting to lobby");
     _room->Get<RoomDataModel>().UpdateRoomConnectionData({});
+    _whileThere.Cancel();
     Start(ProcessPlayerRemovedFromRoom(data::KickReason::PlayerIsNotInRoom));
   }
 }

@@ -106,6 +106,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<LastGameDataKeeper> _lastGame;
   InjectIfAny<IResourceOffer> _resourceOffer;
   Ref<Scope> _room;
+  CancellationSource _whileThere;  // until the server has no such room any more
   data::RoomType _lastRoomType{};
   AtomicBool _isOnTheWay;
 };

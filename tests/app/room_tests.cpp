@@ -432,6 +432,18 @@ TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {
   }
 }
 
+/// The server says that the player has a seat, but not where, and then that there is none.
+TEST_F(RoomAppTest, AWayToNoRoomLeadsBack) {
+  Start().WaitFor("·");
+  Pass(1);
+  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","body":"{}"},
+                       {"path":"/api/v1/lobby/connectionData","body":"null"}]})");
+  visitor->Tap(visitor->Find("Play"));
+  Pass(2);
+  EXPECT_FALSE(Room());
+  visitor->WaitFor("·");
+}
+
 TEST_F(RoomAppTest, AResultIsSeenAlsoAfterABreak) {
   for (const char* each : {"quarn", "domino"}) {
     game = each;
