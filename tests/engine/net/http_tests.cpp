@@ -213,7 +213,8 @@ TEST_F(HttpTest, SharesAConnectionOverHttp2) {
     EXPECT_EQ(answer.body, "connection 1 of HTTP/2.0");
     EXPECT_EQ(answer.Header("link"), "");  // it belongs to an interim answer
   }
-  Await(client.Send({.url = url + "end"}));
+  EXPECT_EQ(Await(client.Send({.url = url + "silent"})).failure, HttpFailure::Timeout);
+  EXPECT_EQ(Await(client.Send({.url = url + "end"})).body, "connection 2 of HTTP/2.0") << "the first may be silent";
 }
 
 }  // namespace
