@@ -127,6 +127,16 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("background");
   visitor->Wait(0.5);
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  Change(R"({"faults": [{"path": "/pictures/", "status": 404}]})");
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitFor("We can't show this photo");  // as its owner has just deleted it
+  DoubleTap();
+  EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindBelow("like")->IsShown());
+  EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
+  visitor->SavePicture("pictures/photo-missing.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  Change(R"({"faults": []})");
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/photo.png");
@@ -350,7 +360,7 @@ TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
   EXPECT_FALSE(visitor->Sees("went wrong"));
   visitor->SavePicture("pictures/profile-name-refused.png");
   type("Ан");
-  EXPECT_TRUE(type("Аня"));
+  EXPECT_TRUE(type("Аня ")) << "as keyboards add a blank";
   std::uint16_t port = server->Port();
   server.reset();
   Tap("change");
