@@ -47,7 +47,6 @@ constexpr const char* Bets = R"({
 constexpr const char* Quarn = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
-  "releaseVisibilityPlayerTimerDeadlineSeconds": 15,
   "throwInModeEnabled": true,
   "defaultSettings": {"tableSeats": 4, "deckSize": 36, "gameMode": "Transferring", "throwInMode": "Neighbours"}
 })";

@@ -380,6 +380,8 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   Pass(1);  // until they have closed
   EXPECT_EQ(WhatIsLeft(views), "");
   visitor->SavePicture("pictures/room-hurry.png");
+  visitor->Tap(visitor->Find("👀"));  // which is paid for until the end of the game
+  visitor->WaitFor("Discarded");
 
   views = OpenAllOverTheTable();
   Table(R"("kick":"PlayerExitRoom")");

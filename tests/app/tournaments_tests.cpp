@@ -139,6 +139,11 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   const Node& discarded = *Find<ReleaseVisibilityController>()->GetNode().FindBelow("buttons");
   EXPECT_GE(discarded.ToStage()(Point()).x, app->GetStage().Root().Size().x) << "there is nothing to look at yet";
   WinStage("last-stage");
+  visitor->WaitUntil([&] {
+    auto* reel = Find<TournamentReelPopup>();
+    return Find<BaseGameOverScreen>() || (reel && reel->IsActive());
+  });
+  EXPECT_TRUE(Find<BaseGameOverScreen>()) << "the points tell of a victory that the table has not shown yet";
   visitor->WaitFor("Victory!");
   visitor->Wait(1);
   visitor->SavePicture("pictures/series-won.png");
