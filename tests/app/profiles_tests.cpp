@@ -58,7 +58,7 @@ class ProfilesTest : public AppTest {
     visitor->WaitFor("Which part shall we show?");
     visitor->Wait(0.5);
     Tap("done");
-    visitor->WaitFor("The picture is changed");
+    visitor->WaitFor("Your profile picture is changed");
     visitor->WaitForPictures();
     Get("profile").FindBelow<Scroll>()->JumpTo(1);
   }
@@ -109,7 +109,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Wait(0.1);
@@ -194,7 +194,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_TRUE(visitor->Sees("Photo 1/1"));
   visitor->Wait(3);
   ChooseInViewer("removeAvatar");
-  visitor->WaitFor("The profile picture is gone");
+  visitor->WaitFor("Your profile picture is gone");
   visitor->Wait(1);
   EXPECT_EQ(CountTiles(), 1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
@@ -246,7 +246,7 @@ TEST_F(ProfilesTest, ALargePhotoIsShownFromNear) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));

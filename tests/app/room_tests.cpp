@@ -248,7 +248,7 @@ TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
   visitor->Tap(visitor->Find("Global"));
   visitor->WaitFor("How to join in");
   visitor->SavePicture("pictures/global-chat-link.png");
-  visitor->Tap(visitor->Find("Link"));
+  visitor->Tap(visitor->Find("Connect"));
   visitor->WaitFor("Connect VK");
   visitor->Tap(visitor->Find("Connect VK"));
   visitor->WaitFor("VK is connected");
