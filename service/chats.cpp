@@ -119,7 +119,7 @@ data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int cou
   data::FullChatSchema chat;
   chat.Friend = _service.accounts.GetCard(other);
   chat.FriendStatus = _service.friendships.Find(player, other).Status;
-  chat.Messages = GetMessages(player, other, std::min(count, MostAtOnce), until);
+  chat.Messages = GetMessages(player, other, std::clamp(count, 1, MostAtOnce), until);
   auto found = _service.database.Get<int, int>("select unread, allowance from chats where player = ? and other = ?",
                                                player, other);
   auto [unread, allowance] = found.empty() ? std::tuple(0, 0) : found.front();

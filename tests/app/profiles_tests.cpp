@@ -5,7 +5,7 @@
 #include "engine/core/random.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
-#include "profile/dialogs/profile_dialog_base.h"
+#include "profile/dialogs/private_profile_dialog.h"
 #include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
@@ -94,6 +94,16 @@ class ProfilesTest : public AppTest {
   std::string photo = folder / "photo.png";
   std::string player;
 };
+
+TEST_F(ProfilesTest, WhoIsShownStaysIfNothingNewerComes) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  Change(R"({"faults":[{"path":"/api/v1/player/profile","status":500}]})");
+  Get<PrivateProfileDialog>().ReloadProfile();
+  visitor->WaitForPictures();
+  EXPECT_TRUE(visitor->Sees("games won"));
+  visitor->SavePicture("pictures/profile-not-loaded-anew.png");
+}
 
 TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   StartAs("Ann");

@@ -38,6 +38,12 @@ TEST_F(StartupTest, AGuestComesBack) {
   Start().WaitFor(Lobby);
 }
 
+/// As on a full disk.
+TEST_F(StartupTest, WhereNothingCanBeKeptOnePlaysAllTheSame) {
+  WriteFile(folder / "client", "no folder");
+  Start().WaitFor(Lobby);
+}
+
 /// What a player needs everywhere comes with the sign-in, and what only the lobby shows each time with the lobby.
 TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
   struct Question {

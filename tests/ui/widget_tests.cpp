@@ -27,6 +27,7 @@ namespace {
 class SettableTime : public TimeService {
  public:
   std::int64_t now = 1'000'000'000'000;
+  std::int64_t UptimeMs() const override { return now; }
   std::int64_t DeviceTimestampMs() const override { return now; }
 };
 
