@@ -12,7 +12,6 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr std::size_t LongestText = 40000;  // in bytes
 constexpr int MostAtOnce = 100;
 
 std::int64_t Low(std::int64_t one, std::int64_t other) { return std::min(one, other); }
@@ -255,6 +254,7 @@ void AddChats(Service& service) {
     return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
   });
   api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
+    constexpr std::size_t LongestText = 40'000;  // in bytes
     if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
       throw Refusal(Keys::SocialMessageEmpty);
     }

@@ -1,10 +1,10 @@
 #include "data/collections.h"
 
-#include <openssl/evp.h>
 #include <re2/re2.h>
 
 #include <algorithm>
 
+#include "engine/core/base64.h"
 #include "engine/core/file.h"
 #include "pictures.h"
 #include "service.h"
@@ -79,14 +79,6 @@ std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   return groups;
 }
 
-std::string ToBase64(std::string_view bytes) {
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-  text.resize(static_cast<std::size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-                                                       reinterpret_cast<const unsigned char*>(bytes.data()),
-                                                       static_cast<int>(bytes.size()))));
-  return text;
-}
-
 /// Lets a picture nod, grow and jump, for two seconds. `png` has its file.
 std::string MakeFilm(const draw::Picture& picture, const std::string& png) {
   constexpr const char* Film = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%1,"h":%1,
@@ -106,7 +98,7 @@ std::string MakeFilm(const draw::Picture& picture, const std::string& png) {
       {"%8", std::to_string(size * 48 / 100)},  // so that no crown is cut off
       {"%9", std::to_string(size * 56 / 100)},
       {"%e", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
-      {"%4", ToBase64(png)}};
+      {"%4", core::ToBase64(png)}};
   std::string film = Film;
   for (const auto& [name, value] : values) {
     for (std::size_t at; (at = film.find(name)) != std::string::npos;) {

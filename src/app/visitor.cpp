@@ -9,8 +9,6 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
-
 /// Whether a popup has come there that nobody has seen yet, and so nobody presses.
 bool IsNew(Stage& stage, Point place) {
   return std::ranges::any_of(stage.FindAll<PopupShield>(), [&](const PopupShield* shield) {

@@ -24,8 +24,6 @@ namespace {
 
 constexpr double SecondsBetweenRequests = 0.5;
 
-bool HasKey(const RequestResult& result, const std::string& key) { return result.Error && result.Error->Key == key; }
-
 }  // namespace
 
 void GameRoomActions::OnStart() {
@@ -309,7 +307,7 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings s
 template <class Game>
 Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
   Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
-  if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+  if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::RoomDoesNotExist)) {
     TellGone(roomId);
   }
   co_return answer;
@@ -345,10 +343,10 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
     co_return co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
   }
   LogWarning(ToOperationResult(answer).ToText());
-  if (HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom)) {
+  if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
     co_return co_await RestoreCurrentRoom();
   }
-  if (HasKey(answer, ResultKeys::PlayerNotEnoughChips)) {
+  if (answer.HasError(ResultKeys::PlayerNotEnoughChips)) {
     OfferChips(settings.Bet);
   }
   co_return false;
@@ -381,8 +379,8 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
     if (answer.Success()) {
       co_return co_await OpenTable(answer.Item.SpecificRoomSettings, *room);
     }
-    if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInThisRoom) ||
-        HasKey(answer, ResultKeys::PlayerNotInTheRoom) || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+    if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
+        answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist)) {
       break;
     }
     _isServerMissing = true;

@@ -11,7 +11,7 @@ constexpr std::size_t MostParts = 8;
 constexpr std::size_t MostFrames = 3;  // which a window may have at once
 constexpr float Worth = 64 * 64;       // so many pixels cost as much as another part
 
-float Size(const Rect& rect) { return rect.width * rect.height; }
+float Area(const Rect& rect) { return rect.width * rect.height; }
 
 /// What lies close together becomes one part.
 void Add(std::vector<Rect>& parts, Rect place) {
@@ -21,7 +21,7 @@ void Add(std::vector<Rect>& parts, Rect place) {
   }
   for (std::size_t i = 0; i < parts.size();) {
     Rect both = Unite(parts[i], place);
-    if (Size(both) <= Size(parts[i]) + Size(place) + Worth || parts.size() == MostParts) {
+    if (Area(both) <= Area(parts[i]) + Area(place) + Worth || parts.size() == MostParts) {
       place = both;
       parts.erase(parts.begin() + static_cast<std::ptrdiff_t>(i));
       i = 0;

@@ -14,7 +14,6 @@ namespace {
 
 constexpr std::size_t FetchChatsBatchSize = 25;
 constexpr std::size_t LoadMoreChatsOnLastChatIndex = 10;
-constexpr double SecondsBeforeRetry = 0.5;
 
 }  // namespace
 
@@ -118,6 +117,7 @@ void ChatsViewController::ShowScrollWidgets() {
 }
 
 Task<> ChatsViewController::LoadMoreChats() {
+  constexpr double SecondsBeforeRetry = 0.5;
   AtomicBool::Run run(_isMoreChatsLoading);
   while (_isHere && !co_await _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize)) {
     co_await Delay(SecondsBeforeRetry);
