@@ -170,7 +170,7 @@ void AddGlobalChat(Service& service) {
   service.social.On("ConnectToGlobalChat", [&](Client& client) { chat.Join(client); });
   service.social.On("DisconnectFromGlobalChat", [](Client& client) { client.topic.clear(); });
   service.social.On("SendTextMessageToGlobalChat", [&](Client& client, const std::string& text) {
-    constexpr std::size_t LongestText = 10'000;  // in bytes, for the 1,000 letters that the client takes
+    constexpr std::size_t LongestText = 40'000;  // in bytes, as there may be 1,000 letters, and an emoji can have forty
     if (text.empty() || text.size() > LongestText) {
       throw Refusal(text.empty() ? Keys::SocialMessageEmpty : Keys::SocialMessageTooLong);
     }
