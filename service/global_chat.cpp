@@ -15,7 +15,7 @@ constexpr int MostMessages = 100;
 constexpr std::size_t MostToRemember = 6;  // of what was said last, as nobody says it again
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
-constexpr std::size_t LongestText = 10'000;  // in bytes, for the 1,000 letters that the client takes
+constexpr std::size_t LongestText = 40'000;  // in bytes, as there may be 1,000 letters, and an emoji can have forty
 
 data::GlobalChatMessageType TypeOf(const data::GlobalChatMessagePayload& payload) {
   return payload.index() == 0 ? data::GlobalChatMessageType::Text : data::GlobalChatMessageType::Reaction;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "guests.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -100,9 +101,7 @@ void Room::Invite(std::int64_t from, std::int64_t to) {
   if (IsFull()) {
     throw Refusal(Keys::RoomIsFilled);
   }
-  if (!_service.friendships.AreFriends(from, to)) {
-    throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
-  }
+  CheckGuest(_service, _hub, from, to);
   _invited[to] = _time;
 }
 

@@ -58,7 +58,7 @@ class ProfilesTest : public AppTest {
     visitor->WaitFor("Which part shall we show?");
     visitor->Wait(0.5);
     Tap("done");
-    visitor->WaitFor("The picture is changed");
+    visitor->WaitFor("Your profile picture is changed");
     visitor->WaitForPictures();
     Get("profile").FindBelow<Scroll>()->JumpTo(1);
   }
@@ -109,7 +109,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Wait(0.1);
@@ -127,6 +127,16 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("background");
   visitor->Wait(0.5);
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  Change(R"({"faults": [{"path": "/pictures/", "status": 404}]})");
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitFor("We can't show this photo");  // as its owner has just deleted it
+  DoubleTap();
+  EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindBelow("like")->IsShown());
+  EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
+  visitor->SavePicture("pictures/photo-missing.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  Change(R"({"faults": []})");
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/photo.png");
@@ -184,7 +194,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_TRUE(visitor->Sees("Photo 1/1"));
   visitor->Wait(3);
   ChooseInViewer("removeAvatar");
-  visitor->WaitFor("The profile picture is gone");
+  visitor->WaitFor("Your profile picture is gone");
   visitor->Wait(1);
   EXPECT_EQ(CountTiles(), 1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
@@ -236,7 +246,7 @@ TEST_F(ProfilesTest, ALargePhotoIsShownFromNear) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
@@ -350,7 +360,7 @@ TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
   EXPECT_FALSE(visitor->Sees("went wrong"));
   visitor->SavePicture("pictures/profile-name-refused.png");
   type("Ан");
-  EXPECT_TRUE(type("Аня"));
+  EXPECT_TRUE(type("Аня ")) << "as keyboards add a blank";
   std::uint16_t port = server->Port();
   server.reset();
   Tap("change");

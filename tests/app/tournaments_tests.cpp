@@ -15,6 +15,7 @@
 #include "room/game_room_update_processor.h"
 #include "room/tournament_series_actions.h"
 #include "runtime/igame_room_actions.h"
+#include "services/notifications/push_notifications_service.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -113,6 +114,10 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitFor("You can still win");
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/stage-lost.png");
+  auto& pushes = Find<GameTable>()->Home()->Get<PushNotificationsService>();
+  pushes.PushNotificationReceived.Raise({.Target = PushNotificationTarget::Chats});
+  visitor->Wait(1);
+  EXPECT_FALSE(Find<LobbyScreen>()) << "below the results";
 
   Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
       "cityId":"prague","cityProgress":{"cityPoints":0,"cityPointsTarget":50,"trophyTier":1,"seriesStagesCount":2},

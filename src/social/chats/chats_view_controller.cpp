@@ -4,6 +4,7 @@
 #include "friend_requests.h"
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/iui_controller.h"
+#include "ui/widgets/localized_text.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -95,6 +96,8 @@ void ChatsViewController::ShowChats() {
   int shift = _chats->ShiftOf(_players, players);
   _players = std::move(players);
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
+  _noResults->FindBelow<LocalizedText>()->SetText(
+      _folders->Value() == "Friends" ? "ui.friend_invitations.text.no_friends" : "ui.chats.text.no_chats");
   _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
   _chats->Show<ChatsTableTileCell>(std::move(chats), shift);
   ShowScrollWidgets();

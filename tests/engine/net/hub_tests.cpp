@@ -287,6 +287,19 @@ TEST_F(HubTest, SendsAllBeforeItStops) {
   EXPECT_TRUE(RunUntil([&] { return heard == 5; }));
 }
 
+/// Else a move that has failed would arrive later.
+TEST_F(HubTest, DropsWhatASilentLineHasNotTaken) {
+  std::atomic<bool> isDropped = false;
+  auto hear = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) {
+    isDropped = isDropped || message.Error == "Connection reset by peer";
+  };
+  Server silent({.hubs = {{"/hub", {.hear = hear, .pingInterval = 100}}}}, identity);
+  settings.url = silent.Url("/hub");
+  settings.serverTimeout = 0.3;
+  Connect();
+  EXPECT_TRUE(RunUntil([&] { return isDropped.load(); }));
+}
+
 TEST_F(HubTest, TellsEverybodyTheSameOrder) {
   HubConnection& hub = Make();
   hub.StateChanged.Add(&hub, [&](HubState state, const std::string&) {
