@@ -185,7 +185,7 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   EXPECT_EQ(field.GetText(), "Shall we play?");
   visitor->Tap(field);
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":0.5}]})");
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":2}]})");
   visitor->Tap(FindPart("send"));
   app->OnText(" Now");  // who types fast goes on
   WaitUntil([this] { return !Chats().Chat().Messages.empty(); });

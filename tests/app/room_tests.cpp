@@ -42,8 +42,6 @@ namespace {
 class RoomAppTest : public AppTest {
  protected:
   RoomAppTest() {
-    width = 540;  // as the tables take their time
-    height = 960;
     Change(
         R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"seed":7,"tableChanges":0,"readyTime":300,"turnTime":300})");
   }
@@ -102,10 +100,7 @@ class RoomAppTest : public AppTest {
                          std::string(game == "quarn" ? "Quarn" : "Domino") + "\"," + action + "}");
   }
 
-  void Pass(double seconds) {
-    std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 5));
-    visitor->Wait(seconds);
-  }
+  void Pass(double seconds) { visitor->Wait(seconds); }
 
   void GoBack() { app->OnKey(device::Key::Back, false, false); }
 

@@ -75,7 +75,6 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     callTimeout = 2;
     width = 270;  // as most of the time goes into drawing
     height = 480;
-    isHurrying = true;
     Album::SavePhoto(_photo);
   }
   ~Answers() override { End(); }
@@ -256,19 +255,10 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     }
   }
 
-  /// The time of the client passes much faster than that of the service, but not while one waits for the other.
   void Live(double seconds) {
-    using Clock = std::chrono::steady_clock;
     constexpr double Frame = 0.1;
-    for (auto last = Clock::now(); seconds > 0;) {
-      double frame = Frame;
-      if (IsWaiting()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        frame = std::min(std::chrono::duration<double>(Clock::now() - last).count(), Frame);
-      }
-      last = Clock::now();
-      app->Step(frame);
-      seconds -= frame;
+    for (; seconds > 0; seconds -= Frame) {
+      app->Step(Frame);
     }
     for (ActionResultPopup* toast : GetStage().FindAll<ActionResultPopup>()) {
       toast->GetNode().ForEachBelow<Text>([this](const Text& text) { _said.insert(text.GetText()); });

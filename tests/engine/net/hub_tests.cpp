@@ -79,7 +79,6 @@ std::string Greet(const std::string& name) {
 
 TEST_F(HubTest, ConnectsOrTellsWhyNot) {
   StrangeServer silent(""), rude("Go away!\n");
-  settings.connectTimeout = 1;
   auto with = [this](auto change) {
     HubSettings changed = settings;
     change(changed);
@@ -98,7 +97,8 @@ TEST_F(HubTest, ConnectsOrTellsWhyNot) {
       {"no address", with([](auto& s) { s.url = "http://localhost"; }),
        "The address does not begin with https:// or is malformed."},
       {"nobody there", with([](auto& s) { s.url = "https://localhost:1"; }), "Connection refused"},
-      {"silent server", with([&](auto& s) { s.url = silent.Url(); }), "nothing was heard in time"},
+      {"silent server", with([&](auto& s) { s.url = silent.Url(), s.connectTimeout = 1; }),
+       "nothing was heard in time"},
       {"no TLS", with([&](auto& s) { s.url = rude.Url(); }), "wrong version number (SSL routines)"},
   };
   for (const auto& test : cases) {
