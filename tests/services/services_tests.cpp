@@ -68,6 +68,7 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
+  bool IsWaitingForServer() const override { return false; }
 };
 
 struct Reminders : device::Notifications {
