@@ -30,9 +30,15 @@ Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
   constexpr double Patience = 5;
   _connection.Cancel();
   _connection = CancellationSource{Lifetime()};
-  if (co_await SafeDelay(Patience, _connection) && !_room->RoomUpdateData() && _gameSocket->IsConnected()) {
+  CancellationToken connection = _connection;
+  co_await SafeDelay(Patience, connection);
+  auto isQuiet = [&] { return !connection.IsCancelled() && _gameSocket->IsConnected() && !_room->RoomUpdateData(); };
+  if (isQuiet()) {
     LogWarning("The hub says nothing of the room");
-    co_await _gameSocket->BeginAnew();
+    co_await _gameSocket->LookForRoom();
+  }
+  if (isQuiet()) {
+    _gameSocket->Close();  // whoever needs it connects it again
   }
 }
 

@@ -19,8 +19,8 @@ class GameSocketService : public SocketServiceBase {
   Event<> TargetRoomNotFound;
   Event<data::RoomConnectionData> TargetRoomFound;
 
-  /// For whoever is connected, but hears nothing of the room: the lobby is asked where it is, and the hub once more.
-  Task<> BeginAnew();
+  /// Asks for that. It happens by itself when the connection is lost.
+  Task<> LookForRoom();
 
   /// Calls a method of the room. Never fails: what has gone wrong is in the result.
   template <class... Args>
@@ -42,8 +42,6 @@ class GameSocketService : public SocketServiceBase {
   void OnReconnecting() override { Start(CheckRoomWhileReconnecting()); }
   Task<> CustomHandleSocketError(std::string error) override;
 
-  /// Asks where the room is, and tells everybody.
-  Task<> LookForRoom();
   Task<> CheckRoomWhileReconnecting();
 
   Inject<LobbyServerMethods> _lobbyServerMethods;
