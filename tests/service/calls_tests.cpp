@@ -96,6 +96,7 @@ class Program {
 };
 
 TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
+  clock.reset();
   core::WriteFile(folder / "killed/certificate.pem", identity.certificate);
   core::WriteFile(folder / "killed/key.pem", identity.key);
   core::Random random;
