@@ -130,9 +130,9 @@ class Player {
   /// than for players.
   void PlayGame() {
     BeginGame();
-    constexpr int moves = 20;
+    constexpr int Moves = 20;
     for (int move = 0; IsInGame(); ++move) {
-      if (move == moves) {
+      if (move == Moves) {
         const char* game = Get<AppRuntimeConfig>().Environment().Game == Game::Domino ? "Domino" : "Quarn";
         Control("table", fmt::format(R"({{"playerId": 100001, "game": "{}", "opponent": "surrender"}})", game));
       }

@@ -67,8 +67,8 @@ class DealingTable {
 
   /// How long the main thread needs until the next frame can be shown.
   double TimeOfFrame() {
-    constexpr int framesOfDeal = 150;
-    if (++_frame % framesOfDeal == 0 && _isDealing) {
+    constexpr int FramesOfDeal = 150;
+    if (++_frame % FramesOfDeal == 0 && _isDealing) {
       _room->Deal(_frame);
     }
     double start = bench::Now();

@@ -19,13 +19,13 @@ void DrawButton(Canvas& canvas, Fonts& fonts, std::string_view label, const Rect
 }
 
 void DrawDialog(Canvas& canvas, Fonts& fonts) {
-  constexpr Rect place{70, 70, 940, 512};
-  constexpr Rect head{place.x, place.y, place.width, 134};
-  canvas.DrawBox(place, {.fill = Rgb(0x1B2F4E), .radius = 48, .shadow = Deep});
-  canvas.PushClip(place, 48);
-  canvas.DrawBox(head, {.fill = {Rgb(0x345A90), Rgb(0x28477A)}});
+  constexpr Rect Place{70, 70, 940, 512};
+  constexpr Rect Head{Place.x, Place.y, Place.width, 134};
+  canvas.DrawBox(Place, {.fill = Rgb(0x1B2F4E), .radius = 48, .shadow = Deep});
+  canvas.PushClip(Place, 48);
+  canvas.DrawBox(Head, {.fill = {Rgb(0x345A90), Rgb(0x28477A)}});
   canvas.Pop();
-  Write(canvas, fonts, "Leave the table?", head, {.size = 48, .weight = 800, .align = Align::Centre});
+  Write(canvas, fonts, "Leave the table?", Head, {.size = 48, .weight = 800, .align = Align::Centre});
   Write(canvas, fonts, "Your stake of <color=#FFC84A>500 chips</color> stays on the table.", {160, 250, 760, 130},
         {.align = Align::Centre, .lineHeight = 56, .isRich = true});
   DrawButton(canvas, fonts, "Leave", {124, 412, 400, 122}, {Rgb(0xFF8A80), Rgb(0xE5534B)});

@@ -70,7 +70,7 @@ const std::vector<const char*> Remarks = {
     "Гарного вечора всім 🍀",
 };
 
-bool Has(const std::string& text, const std::string& words) {
+bool Matches(const std::string& text, const std::string& words) {
   static std::map<std::string, std::unique_ptr<RE2>> known;
   std::unique_ptr<RE2>& expression = known[words];
   if (!expression) {
@@ -80,13 +80,13 @@ bool Has(const std::string& text, const std::string& words) {
 }
 
 Language LanguageOf(const std::string& text) {
-  if (Has(text, R"([іїєґ]|дякую|як справ|бувай|хто )")) {
+  if (Matches(text, R"([іїєґ]|дякую|як справ|бувай|хто )")) {
     return Language::Ukrainian;
   }
-  if (Has(text, R"(\p{Cyrillic})")) {
+  if (Matches(text, R"(\p{Cyrillic})")) {
     return Language::Russian;
   }
-  return Has(text, R"(\p{Latin})") ? Language::English : Language::Other;
+  return Matches(text, R"(\p{Latin})") ? Language::English : Language::Other;
 }
 
 const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
@@ -98,7 +98,7 @@ const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
 std::string AnswerTo(const std::string& text, core::Random& random) {
   Language language = LanguageOf(text);
   for (const Subject& subject : Subjects) {
-    if (subject.language == language && Has(text, subject.words)) {
+    if (subject.language == language && Matches(text, subject.words)) {
       return Pick(subject.answers, random);
     }
   }

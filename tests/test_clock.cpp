@@ -184,8 +184,8 @@ int clock_gettime(clockid_t clock, timespec* time) noexcept {
   if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW) {
     return static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   }
-  static const Nanoseconds begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
-  *time = ToTimespec(Now() + (isOfDay ? begin : 0));
+  static const Nanoseconds Begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
+  *time = ToTimespec(Now() + (isOfDay ? Begin : 0));
   return 0;
 }
 

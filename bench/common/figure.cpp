@@ -51,9 +51,9 @@ void PrintMachine() {
 }
 
 void Print(const Figure& figure) {
-  static const std::map<std::string, double> perSecond = {{"ns", 1e9}, {"us", 1e6}, {"ms", 1e3}};
-  auto scale = perSecond.find(figure.unit);
-  double value = figure.measure() * (scale == perSecond.end() ? 1 : scale->second);
+  static const std::map<std::string, double> PerSecond = {{"ns", 1e9}, {"us", 1e6}, {"ms", 1e3}};
+  auto scale = PerSecond.find(figure.unit);
+  double value = figure.measure() * (scale == PerSecond.end() ? 1 : scale->second);
   std::printf(value < 100 ? "%s %.3g %s\n" : "%s %.0f %s\n", figure.name.c_str(), value, figure.unit.c_str());
 }
 

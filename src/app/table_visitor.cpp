@@ -24,8 +24,8 @@ void TableVisitor::PlayCards(GameCardsController& cards) {
   for (const GameCard* card : cards.SelfPlayerZone().Cards()) {
     std::vector<TableSlotTurnAction> targets = input.GetTargets(*card);
     if (!targets.empty()) {
-      constexpr Vector free{-92, 20, 0};  // where no other card covers it
-      return Carry(cards.Show(card->ToSpace()(free)), cards.Show(targets.front().slot->ToSpace().position));
+      constexpr Vector Free{-92, 20, 0};  // where no other card covers it
+      return Carry(cards.Show(card->ToSpace()(Free)), cards.Show(targets.front().slot->ToSpace().position));
     }
   }
   const Button* button = nullptr;

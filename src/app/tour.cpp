@@ -179,7 +179,7 @@ void Tour::Hurry(bool isHurrying) {
 }
 
 void Tour::PlayGame() {
-  constexpr int actions[] = {4, 12, 24};  // after which a look is worth it
+  constexpr int Actions[] = {4, 12, 24};  // after which a look is worth it
   _visitor.Tap(_visitor.Find("Play"));
   _visitor.WaitFor("Ready!");
   _visitor.WaitForPictures();
@@ -195,10 +195,10 @@ void Tour::PlayGame() {
     }
     table.Act();
     _visitor.Wait(0.5);
-    if (std::ranges::find(actions, i) != std::end(actions)) {
+    if (std::ranges::find(Actions, i) != std::end(Actions)) {
       Save("game");
     }
-    if (i == actions[2]) {  // all that follows is more of the same
+    if (i == Actions[2]) {  // all that follows is more of the same
       Hurry(true);
       if (_options.game == "domino") {
         LetOpponentGiveUp();  // as a match has many rounds
@@ -227,8 +227,8 @@ void Tour::SpendDay(int day) {
 
 void Tour::GoToNoon(int days) {
   constexpr std::int64_t Day = 24 * 60 * 60;
-  static const std::int64_t noon = Day - 1 - (std::time(nullptr) + Day / 2 - 1) % Day;  // in so many seconds
-  Control("situation", fmt::format(R"({{"clockShift":{}}})", noon + days * Day));
+  static const std::int64_t Noon = Day - 1 - (std::time(nullptr) + Day / 2 - 1) % Day;  // in so many seconds
+  Control("situation", fmt::format(R"({{"clockShift":{}}})", Noon + days * Day));
 }
 
 void SpendWeek(Options options) {

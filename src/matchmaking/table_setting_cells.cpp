@@ -36,11 +36,11 @@ void TableSettingCells::GoOn(std::size_t setting) {
 }
 
 Task<> TableSettingCells::Tell(std::vector<TableSetting::Value> changed) {
-  constexpr double seconds = 3;
+  constexpr double Seconds = 3;
   CancellationToken token = _told;
   _hint->SetValue("ui.table.hint.also_changed", {ToText(changed, *_localization)});
   _hint->Show();
-  co_await Delay(seconds, token);
+  co_await Delay(Seconds, token);
   _hint->Hide();
 }
 

@@ -6,6 +6,7 @@
 #include "net/hubs/game_socket_service.h"
 #include "room_limits.h"
 #include "ui/framework/another_client_connected_popup.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -19,6 +20,20 @@ void RoomUpdateWatcher<Room>::OnStart() {
   // Who was away does not know what was missed.
   _gameSocket->SocketConnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
   _gameSocket->SocketReconnecting.Add(this, [this] { _room->ClearRoomStateWithoutNotification(); });
+  _gameSocket->SocketConnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
+  _gameSocket->SocketReconnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
+}
+
+/// A server that has begun anew may let the player in and yet know nothing of the room.
+template <class Room>
+Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
+  constexpr double Patience = 5;
+  _connection.Cancel();
+  _connection = CancellationSource{Lifetime()};
+  if (co_await SafeDelay(Patience, _connection) && !_room->RoomUpdateData() && _gameSocket->IsConnected()) {
+    LogWarning("The hub says nothing of the room");
+    co_await _gameSocket->BeginAnew();
+  }
 }
 
 template <class Room>

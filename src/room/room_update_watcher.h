@@ -22,6 +22,7 @@ class RoomUpdateWatcher : public Service {
   void EnqueueRoomUpdate(typename Room::Update update);
 
  private:
+  Task<> AwaitFirstUpdate();
   void OnRemovedFromRoom(data::KickReason reason);
   void OnReaction(const data::GameReactionPayload& reaction);
   void OnAnotherClientConnected();
@@ -32,6 +33,7 @@ class RoomUpdateWatcher : public Service {
   Inject<BaseGameActions> _gameActions;
   Inject<RoomDataModelOf<Game>> _room;
   Inject<GameRoomUpdateProcessor<Game>> _processor;
+  CancellationSource _connection;
 };
 
 }  // namespace client

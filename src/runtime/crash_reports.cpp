@@ -45,8 +45,8 @@ struct Trace {
 };
 
 double SecondsSinceStart() {
-  static const auto start = std::chrono::steady_clock::now();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  static const auto Start = std::chrono::steady_clock::now();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - Start).count();
 }
 
 std::int64_t Milliseconds() {

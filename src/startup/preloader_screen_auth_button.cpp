@@ -11,12 +11,12 @@ PreloaderScreenAuthButton::PreloaderScreenAuthButton() {
 }
 
 void PreloaderScreenAuthButton::Initialize(AuthProvider& provider) {
-  static const std::map<std::string, std::string> names = {{"google_play", "Google Play"},
+  static const std::map<std::string, std::string> Names = {{"google_play", "Google Play"},
                                                            {"vkid_vk", "VK"},
                                                            {"vkid_ok", "OK"},
                                                            {"apple_oauth", "Apple"},
                                                            {"telegram_oauth", "Telegram"}};
-  _name->SetText(names.at(provider.Name()));
+  _name->SetText(Names.at(provider.Name()));
   _sign->ApplyItems(provider.Name());
   _provider = &provider;
 }

@@ -253,7 +253,7 @@ TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
 }
 
 TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
-  const std::string Season = R"({"path":"/api/v1/leagues/getSeasonStatistics","status":200,"body":"{)"
+  const std::string season = R"({"path":"/api/v1/leagues/getSeasonStatistics","status":200,"body":"{)"
                              R"(\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"place\":3,)"
                              R"(\"subgroupPlayersCount\":{\"Rise\":2147483647,\"Stay\":2147483647}}}"})";
   struct Case {
@@ -272,7 +272,7 @@ TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
     SCOPED_TRACE(each.name);
     std::string body = each.party;
     std::erase(body, '\n');
-    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}," + Season +
+    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}," + season +
            "]}");
     Start().WaitFor("·");
     visitor->Tap(*Find<LeagueWidget>());

@@ -465,6 +465,29 @@ TEST_F(RoomAppTest, FollowsATableToAnotherServer) {
   EXPECT_EQ(model.RoomConnectionData()->ServerUrl, now.ServerUrl);
 }
 
+/// It lets the player in, but knows nothing of the room.
+TEST_F(RoomAppTest, AQuietHubIsNotWaitedForWithoutEnd) {
+  const std::string quiet = server->Url("/domino/lobbySocket");
+  Start().WaitFor("·");
+  Pass(1);
+  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"body":"{\"roomId\":\"x\",\"socketUrl\":\")" +
+         quiet + R"(\"}"}]})");
+  visitor->Tap(visitor->Find("Play"));
+  Pass(3);
+  ASSERT_TRUE(Room());
+  Pass(7);
+  EXPECT_FALSE(Room());  // as the lobby knows of none
+
+  Enter();
+  auto& model = Room()->Get<RoomDataModel>();
+  data::RoomConnectionData before = *model.RoomConnectionData();
+  before.SocketUrl = quiet;
+  model.UpdateRoomConnectionData(before);
+  Room()->Get<GameSocketService>().SetUrl(quiet);
+  Pass(10);
+  EXPECT_TRUE(model.RoomUpdateData());
+}
+
 TEST_F(RoomAppTest, AStartDoesNotWaitForATableThatIsGone) {
   Start();
   Enter();

@@ -343,10 +343,10 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
         all.push_back(node.Name() + what);
       }
     };
-    static const RE2 time(R"(\d+:\d\d(:\d\d)?|\d+[dhms]\b)");
+    static const RE2 Time(R"(\d+:\d\d(:\d\d)?|\d+[dhms]\b)");
     GetStage().Root().ForEachBelow<Text>([&](Text& text) {
       std::string words = text.GetText();
-      RE2::GlobalReplace(&words, time, "TIME");
+      RE2::GlobalReplace(&words, Time, "TIME");
       if (!words.empty()) {
         add(text.GetNode(), ": " + words);
       }

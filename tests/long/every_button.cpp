@@ -145,7 +145,7 @@ class EveryButton : public AppTest {
 
   /// Something from outside, as it comes to a player on some days.
   void Happen() {
-    const std::pair<const char*, std::string> Events[] = {
+    const std::pair<const char*, std::string> events[] = {
         {"situation", R"({"doOffersComeUp":true})"},
         {"situation", R"({"doOffersComeUp":true,"clockShift":)" + std::to_string(clockShift + Day) + "}"},
         {"situation",
@@ -170,7 +170,7 @@ class EveryButton : public AppTest {
         {"table", R"({"playerId":100001,"opponent":"raise"})"},
         {"table", R"({"playerId":100001,"kick":"PlayerIsAfk"})"},
     };
-    auto [road, body] = Events[Any(std::size(Events))];
+    auto [road, body] = events[Any(std::size(events))];
     TryControl(road, body);  // not all of it can happen at any time
   }
 

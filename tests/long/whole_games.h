@@ -46,7 +46,7 @@ class WholeGames : public AppTest {
   virtual bool CheckTable() = 0;
 
   void PlayGames() {
-    constexpr int warmUp = 3;  // games, until all that is kept is there
+    constexpr int WarmUp = 3;  // games, until all that is kept is there
     // There is time enough for a player who shares the processor with much else.
     Change(R"({"turnTime":120,"readyTime":60,"opponentDelay":0.2,"opponentWhims":0,"roomPause":0,"tableChanges":0,)"
            R"("seed":)" +
@@ -64,13 +64,13 @@ class WholeGames : public AppTest {
       visitor->WaitFor("🚪");
       visitor->Tap(visitor->Find("🚪"));
       visitor->WaitFor("·");
-      if (game == warmUp) {
+      if (game == WarmUp) {
         scopes = Scope::Living();
         tasks = Loop::Current().Unfinished().size();
       }
     }
     EXPECT_GT(_checks, 0);
-    if (games > warmUp + 1 && !HasFailure()) {
+    if (games > WarmUp + 1 && !HasFailure()) {
       EXPECT_EQ(Scope::Living(), scopes);
       for (int i = 0; i < 60 && Loop::Current().Unfinished().size() >= tasks + 5; ++i) {
         Wait(1);  // the lobby may still load
@@ -103,10 +103,10 @@ class WholeGames : public AppTest {
 
   void Drag(Point from, Point to) {
     Touch(device::FingerPhase::Down, from);
-    constexpr int steps = 8;
-    for (int i = 1; i <= steps; ++i) {
+    constexpr int Steps = 8;
+    for (int i = 1; i <= Steps; ++i) {
       Wait(Frame);
-      Touch(device::FingerPhase::Move, Mix(from, to, static_cast<float>(i) / steps));
+      Touch(device::FingerPhase::Move, Mix(from, to, static_cast<float>(i) / Steps));
     }
     Touch(device::FingerPhase::Up, to);
   }

@@ -73,9 +73,9 @@ TEST_F(CallsTest, KeepSettingsAndSteps) {
 }
 
 /// The program in a process of its own, until it is killed.
-class Program {
+class ServiceToKill {
  public:
-  explicit Program(const std::filesystem::path& folder)
+  explicit ServiceToKill(const std::filesystem::path& folder)
       : _output(popen(("./local_service " + folder.string() + " --control & echo $!; wait").c_str(), "r")) {
     char line[100] = "";
     _id = std::atoi(fgets(line, sizeof line, _output));
@@ -83,7 +83,7 @@ class Program {
     url.pop_back();
   }
 
-  ~Program() {
+  ~ServiceToKill() {
     kill(_id, SIGKILL);
     pclose(_output);
   }
@@ -96,6 +96,7 @@ class Program {
 };
 
 TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
+  clock.reset();
   core::WriteFile(folder / "killed/certificate.pem", identity.certificate);
   core::WriteFile(folder / "killed/key.pem", identity.key);
   core::Random random;
@@ -105,7 +106,7 @@ TEST_F(CallsTest, LoseNothingWhenTheServiceIsKilled) {
     std::vector<core::Task<net::HttpAnswer>> calls;
     std::vector<std::int64_t> payments;
     {
-      Program program(folder / "killed");
+      ServiceToKill program(folder / "killed");
       address = program.url;
       for (auto& [device, known] : players) {
         EXPECT_EQ(SignIn(device).PlayerId, known.Id);

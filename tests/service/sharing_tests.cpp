@@ -13,13 +13,13 @@ namespace service {
 namespace {
 
 /// A program that a client starts to get to the service.
-class Program {
+class SharedService {
  public:
-  explicit Program(const std::filesystem::path& folder)
+  explicit SharedService(const std::filesystem::path& folder)
       : _output(popen(("exec ./local_service " + folder.string() + " --shared").c_str(), "re")), url(ReadLine()) {}
 
   /// Waits until it has ended.
-  ~Program() { pclose(_output); }
+  ~SharedService() { pclose(_output); }
 
   bool HasEnded() { return ReadLine().empty(); }
 
@@ -40,19 +40,19 @@ TEST(Sharing, ClientsHaveOneServiceAsLongAsThereAreAny) {
   std::filesystem::path path = folder;
   int client = open((path / "clients").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   flock(client, LOCK_SH);
-  auto first = std::make_unique<Program>(path);
+  auto first = std::make_unique<SharedService>(path);
   EXPECT_TRUE(first->url.starts_with("https://localhost:"));
   {
-    Program second(path);
+    SharedService second(path);
     EXPECT_EQ(second.url, first->url);
     EXPECT_TRUE(second.HasEnded());
   }
 
   kill(std::atoi(core::ReadFile(path / "running")->c_str()), SIGKILL);
   EXPECT_TRUE(first->HasEnded());
-  Program next(path);
+  SharedService next(path);
   EXPECT_NE(next.url, first->url);
-  EXPECT_EQ(Program(path).url, next.url);
+  EXPECT_EQ(SharedService(path).url, next.url);
 
   close(client);
   EXPECT_TRUE(next.HasEnded());

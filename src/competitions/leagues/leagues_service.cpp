@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-constexpr double SecondsBetweenTries = 0.5;
+constexpr double SecondsBetweenLeagueTries = 0.5;
 
 }  // namespace
 
@@ -48,7 +48,7 @@ Task<> LeaguesService::RefreshWidgetData(CancellationToken token) {
     co_return;
   }
   auto answer = co_await AskUntilSuccess<Statistics>(
-      *this, SecondsBetweenTries, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
+      *this, SecondsBetweenLeagueTries, token, [this, token] { return _server->GetPlayerSeasonStatistics(token); });
   if (answer.Success()) {
     Accept(answer.Item);
   }
@@ -83,7 +83,7 @@ Task<> LeaguesService::RefreshLeaderboardIfNeeded(CancellationToken token) {
   }
   int changes = _changes;
   auto answer = co_await AskUntilSuccess<data::SeasonDataResponse<data::PartyDataResponse>>(
-      *this, SecondsBetweenTries, token, [this] { return _server->GetPlayerPartyData(); });
+      *this, SecondsBetweenLeagueTries, token, [this] { return _server->GetPlayerPartyData(); });
   if (answer.Success()) {
     _leaderboardDataOutdated = changes != _changes;
     Accept(std::move(answer.Item));

@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-constexpr double SecondsBetweenTries = 1;
+constexpr double SecondsBetweenTournamentTries = 1;
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void TournamentsService::OnStart() {
 
 Task<OperationResult> TournamentsService::GetTournaments(CancellationToken token) {
   auto answer = co_await AskUntilSuccess<data::GetTournamentsResponse>(
-      *this, SecondsBetweenTries, token, [this, token] { return _server->GetTournaments(token); });
+      *this, SecondsBetweenTournamentTries, token, [this, token] { return _server->GetTournaments(token); });
   if (answer.Success()) {
     _cities = std::move(answer.Item.Cities);
     std::erase_if(_cities, [this](const data::City& city) {
@@ -65,7 +65,8 @@ Task<bool> TournamentsService::DeselectTrophy() {
 Task<OperationResultOf<std::vector<data::RetryOption>>> TournamentsService::GetRetryOptions(std::string cityId,
                                                                                             CancellationToken token) {
   auto answer = co_await AskUntilSuccess<data::RetryStageOptions>(
-      *this, SecondsBetweenTries, token, [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
+      *this, SecondsBetweenTournamentTries, token,
+      [this, cityId, token] { return _server->GetRetryOptions(cityId, token); });
   co_return {ToOperationResult(static_cast<const RequestResult&>(answer)), std::move(answer.Item.Options)};
 }
 

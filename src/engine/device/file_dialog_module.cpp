@@ -32,12 +32,12 @@ bool HasPortal() {
 class GtkFileDialog final : public FileDialog {
  public:
   explicit GtkFileDialog(FileType type) {
-    static const bool hasGtk = [] {
+    static const bool HasGtk = [] {
       setenv("GTK_USE_PORTAL", HasPortal() ? "1" : "0", 1);
       gtk_disable_setlocale();  // or numbers would be written in another way from now on
       return gtk_init_check(nullptr, nullptr);
     }();
-    if (!hasGtk) {
+    if (!HasGtk) {
       throw std::runtime_error("There are no file dialogs without a display.");
     }
     _dialog = gtk_file_chooser_native_new(nullptr, nullptr, GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);

@@ -29,7 +29,7 @@ std::string HostOf(const std::string& url) {
 }
 
 bool HasGtk() {
-  static const bool hasGtk = [] {
+  static const bool HasGtk = [] {
     setenv("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);  // which would take the client's OpenGL context away
     gtk_disable_setlocale();                           // or numbers would be written in another way from now on
     if (!gtk_init_check(nullptr, nullptr)) {
@@ -39,7 +39,7 @@ bool HasGtk() {
     g_object_set(gtk_settings_get_default(), "gtk-long-press-time", Minute, nullptr);
     return true;
   }();
-  return hasGtk;
+  return HasGtk;
 }
 
 class WebKitPage final : public WebPage {
@@ -109,11 +109,11 @@ class WebKitPage final : public WebPage {
 
   /// As on a phone: a tap clicks, a drag scrolls.
   void OnFinger(FingerPhase phase, float x, float y) override {
-    static const std::map<FingerPhase, GdkEventType> types = {{FingerPhase::Down, GDK_TOUCH_BEGIN},
+    static const std::map<FingerPhase, GdkEventType> Types = {{FingerPhase::Down, GDK_TOUCH_BEGIN},
                                                               {FingerPhase::Move, GDK_TOUCH_UPDATE},
                                                               {FingerPhase::Up, GDK_TOUCH_END},
                                                               {FingerPhase::Cancelled, GDK_TOUCH_CANCEL}};
-    GdkEvent* event = MakeEvent(types.at(phase));
+    GdkEvent* event = MakeEvent(Types.at(phase));
     event->touch.x = event->touch.x_root = x;
     event->touch.y = event->touch.y_root = y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
@@ -133,7 +133,7 @@ class WebKitPage final : public WebPage {
   }
 
   void OnKey(Key key, bool isShifted) override {
-    static const std::map<Key, std::pair<guint, int>> codes = {{Key::Enter, {GDK_KEY_Return, 0}},
+    static const std::map<Key, std::pair<guint, int>> Codes = {{Key::Enter, {GDK_KEY_Return, 0}},
                                                                {Key::Tab, {GDK_KEY_Tab, 0}},
                                                                {Key::Backspace, {GDK_KEY_BackSpace, 0}},
                                                                {Key::Delete, {GDK_KEY_Delete, 0}},
@@ -147,7 +147,7 @@ class WebKitPage final : public WebPage {
                                                                {Key::Copy, {GDK_KEY_c, GDK_CONTROL_MASK}},
                                                                {Key::Cut, {GDK_KEY_x, GDK_CONTROL_MASK}},
                                                                {Key::Paste, {GDK_KEY_v, GDK_CONTROL_MASK}}};
-    if (auto code = codes.find(key); code != codes.end()) {
+    if (auto code = Codes.find(key); code != Codes.end()) {
       Type(code->second.first, code->second.second | (isShifted ? GDK_SHIFT_MASK : 0));
     }
   }

@@ -22,15 +22,15 @@ void Check(bool isGood, const char* advice) {
 }
 
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
-  static const std::map<SDL_Keycode, Key> keys = {
+  static const std::map<SDL_Keycode, Key> Keys = {
       {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back}, {SDLK_RETURN, Key::Enter},
       {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab},     {SDLK_BACKSPACE, Key::Backspace},
       {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},   {SDLK_RIGHT, Key::Right},
       {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},   {SDLK_HOME, Key::Home},
       {SDLK_END, Key::End}};
-  static const std::map<SDL_Keycode, Key> shortcuts = {
+  static const std::map<SDL_Keycode, Key> Shortcuts = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
-  const auto& known = key.mod & KMOD_CTRL ? shortcuts : keys;
+  const auto& known = key.mod & KMOD_CTRL ? Shortcuts : Keys;
   auto found = known.find(key.sym);
   return found == known.end() ? std::nullopt : std::optional(found->second);
 }

@@ -39,7 +39,7 @@ void LottieProcess::Begin() {
 }
 
 std::optional<LottieProcess::Frame> LottieProcess::Take() {
-  constexpr std::chrono::seconds patience{10};
+  constexpr std::chrono::seconds Patience{10};
   if (!_isBusy) {
     return {};
   }
@@ -47,7 +47,7 @@ std::optional<LottieProcess::Frame> LottieProcess::Take() {
     if (_painter.IsOver() && _desk.state == LottieDesk::Waiting) {
       throw std::invalid_argument("the Lottie document breaks its reader");
     }
-    if (std::chrono::steady_clock::now() - _begin > patience) {
+    if (std::chrono::steady_clock::now() - _begin > Patience) {
       throw std::invalid_argument("the Lottie document takes too long to draw");
     }
     return {};

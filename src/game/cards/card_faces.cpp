@@ -94,14 +94,14 @@ Sprite CardFaces::Find(const std::string& name) const {
 }
 
 std::string CardFaces::NameOf(data::CardSuit suit) {
-  static constexpr const char* names[] = {"", "clubs", "spades", "hearts", "diamonds"};
-  return names[static_cast<int>(suit)];
+  static constexpr const char* Names[] = {"", "clubs", "spades", "hearts", "diamonds"};
+  return Names[static_cast<int>(suit)];
 }
 
 std::string CardFaces::NameOf(data::CardValue value) {
-  static constexpr const char* figures[] = {"jack", "queen", "king", "ace"};
+  static constexpr const char* Figures[] = {"jack", "queen", "king", "ace"};
   int number = static_cast<int>(value) + 1;
-  return number <= 10 ? std::to_string(number) : figures[number - 11];
+  return number <= 10 ? std::to_string(number) : Figures[number - 11];
 }
 
 }  // namespace client

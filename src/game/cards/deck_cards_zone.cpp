@@ -47,9 +47,9 @@ void DeckCardsZone::PlaceCard(GameCard& card) {
 
 /// Of those between the lowest and the uppermost ones, a few are enough for the edge of the pile.
 void DeckCardsZone::ShowOutermostCards() const {
-  constexpr int inner = 5;
+  constexpr int Inner = 5;
   for (int i = 0; i < CardsCount(); ++i) {
-    _cards[i]->SetActive(_trump && (i < 2 || i % inner == 0 || i >= CardsCount() - 2));
+    _cards[i]->SetActive(_trump && (i < 2 || i % Inner == 0 || i >= CardsCount() - 2));
   }
 }
 

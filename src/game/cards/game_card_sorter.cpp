@@ -54,9 +54,9 @@ void GameCardSorter::Look(const Space& space, Seen& seen) {
 
 /// Whether all of a body lies on the eye's side of the other one's plane, or none of that on its own.
 bool GameCardSorter::IsOver(const Seen& a, const Seen& b) {
-  constexpr float tolerance = 0.1f;  // for those in one plane
+  constexpr float Tolerance = 0.1f;  // for those in one plane
   auto isInFront = [](const Seen& plane) {
-    return [&plane](const Vector& corner) { return Dot(plane.normal, corner - plane.corners[0]) > -tolerance; };
+    return [&plane](const Vector& corner) { return Dot(plane.normal, corner - plane.corners[0]) > -Tolerance; };
   };
   return std::ranges::all_of(a.corners, isInFront(b)) || std::ranges::none_of(b.corners, isInFront(a));
 }
@@ -79,7 +79,7 @@ void GameCardSorter::Number() {
   for (std::size_t i = 0; i < count * count; ++i) {
     _below[i / count] += _covers[i] ? 1 : 0;
   }
-  constexpr int numbered = std::numeric_limits<int>::max();
+  constexpr int Numbered = std::numeric_limits<int>::max();
   for (std::size_t number = 1; number <= count; ++number) {
     std::size_t next = 0;
     for (std::size_t i = 1; i < count; ++i) {
@@ -87,10 +87,10 @@ void GameCardSorter::Number() {
         next = i;
       }
     }
-    _below[next] = numbered;
+    _below[next] = Numbered;
     _seen[next].body->SetOrder(static_cast<int>(number));
     for (std::size_t i = 0; i < count; ++i) {
-      _below[i] -= _below[i] != numbered && Covers(i, next) ? 1 : 0;
+      _below[i] -= _below[i] != Numbered && Covers(i, next) ? 1 : 0;
     }
   }
 }

@@ -355,21 +355,21 @@ void GameCardsController::OnLateUpdate() {
 /// as it spreads. A wider screen shows both: there all of this is in the middle, or nearly so, as the trump needs room.
 /// Between the players at the sides, the cards may lie further up.
 void GameCardsController::LayTable() {
-  constexpr float phone = 1080;
-  constexpr float shareOnLeft = 0.53f;
-  constexpr Margins beside{216, 0, 96, 0};
-  constexpr float players = 232;  // at each side
-  constexpr float outside = 34;
-  constexpr float mostScale = 1.25f;
+  constexpr float Phone = 1080;
+  constexpr float ShareOnLeft = 0.53f;
+  constexpr Margins Beside{216, 0, 96, 0};
+  constexpr float Players = 232;  // at each side
+  constexpr float Outside = 34;
+  constexpr float MostScale = 1.25f;
   float width = GetNode().Size(Width);
-  float left = (width - phone) * shareOnLeft;
+  float left = (width - Phone) * ShareOnLeft;
   float bottom = _tableBottom.Place().y;
-  Rect below{left + beside.left, _tableTop.Place().y, phone - beside.left - beside.right, bottom - _tableTop.Place().y};
-  float insideLeft = std::max(below.x, players);
+  Rect below{left + Beside.left, _tableTop.Place().y, Phone - Beside.left - Beside.right, bottom - _tableTop.Place().y};
+  float insideLeft = std::max(below.x, Players);
   float insideTop = _tableTopInside.Place().y;
-  Rect inside{insideLeft, insideTop, std::min(below.Right(), width - players) - insideLeft, bottom - insideTop};
-  _table->LayInto(std::array{below, inside}, std::min(width / phone, mostScale));
-  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -outside), {&*_release, phone + 2 * outside}}) {
+  Rect inside{insideLeft, insideTop, std::min(below.Right(), width - Players) - insideLeft, bottom - insideTop};
+  _table->LayInto(std::array{below, inside}, std::min(width / Phone, MostScale));
+  for (auto [zone, x] : {std::pair<CardsZone*, float>(&*_deck, -Outside), {&*_release, Phone + 2 * Outside}}) {
     Point at = Touch({left + x, below.Centre().y});
     zone->SetPose({{at.x, at.y, 0}});
   }

@@ -11,10 +11,10 @@ void MeshCardDrawer::SetValue(data::Card card) {
 }
 
 void MeshCardDrawer::SetDimVisible(bool isDimmed) {
-  constexpr float seconds = 0.25f;
+  constexpr float Seconds = 0.25f;
   if (std::exchange(_isDimmed, isDimmed) != isDimmed) {
     _dimming.Kill();
-    _dimming = Play(Fade(*_dim, isDimmed ? 1 : 0, seconds));
+    _dimming = Play(Fade(*_dim, isDimmed ? 1 : 0, Seconds));
   }
 }
 

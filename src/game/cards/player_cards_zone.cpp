@@ -80,10 +80,10 @@ void PlayerCardsZone::ForEachPlace(const std::function<void(GameCard& card, cons
 /// Beyond the sixth card nobody would see how many there are. The last one is not in the middle, where the player's
 /// face would hide it.
 Pose PlayerCardsZone::PlaceOf(const GameCard& /*card*/, int index, int count) const {
-  constexpr int least = 2;
-  constexpr int most = 6;
-  int places = std::clamp(count, least, most);
-  Pose place = CardsFan(_fan, places).Place(count == 1 ? 1 : std::min(index, most - 1));
+  constexpr int Least = 2;
+  constexpr int Most = 6;
+  int places = std::clamp(count, Least, Most);
+  Pose place = CardsFan(_fan, places).Place(count == 1 ? 1 : std::min(index, Most - 1));
   place.rotation = place.rotation * Rotation::Around({0, 1, 0}, 180);
   return place;
 }

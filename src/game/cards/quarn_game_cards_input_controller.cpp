@@ -32,9 +32,9 @@ bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
   if (_isSelectionModeActive) {
     SelectPlace(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
-    constexpr std::size_t most = 3;
+    constexpr std::size_t Most = 3;
     _taps.push_back(Loop::Current().GameTime.Now());
-    _taps.erase(_taps.begin(), _taps.end() - static_cast<std::ptrdiff_t>(std::min(_taps.size(), most)));
+    _taps.erase(_taps.begin(), _taps.end() - static_cast<std::ptrdiff_t>(std::min(_taps.size(), Most)));
     _gesture = Gesture::Unknown;
     SelectCard(*card, pointer);
   }
@@ -47,7 +47,7 @@ GameCard* QuarnGameCardsInputController::FindOwnCard(Point finger) const {
 }
 
 void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& pointer) {
-  constexpr float quick = 30;
+  constexpr float Quick = 30;
   ReleaseCard();
   LogInfo("Select card {0}", card.GetNode().Name());
   _card = &card;
@@ -57,7 +57,7 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   Follow(pointer.position);
   card.Stop();
   card.Join(*_air, {_presets->CardsMovementPresets.CardOffsetFromFinger});
-  card.SetQuickness(quick);
+  card.SetQuickness(Quick);
   card.SetCardSelected(true);
   card.GetNode().SetTouched(false);  // so that the finger feels what lies below
 }
@@ -88,14 +88,14 @@ void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
 
 /// On its way to the table, the card turns flat and shrinks.
 void QuarnGameCardsInputController::Follow(Point finger) {
-  constexpr float height = 230;
+  constexpr float CardHeight = 230;
   const CardsMovementPresets& presets = _presets->CardsMovementPresets;
   _position = finger;
   float way = std::max(_pickedAt.y - finger.y, 0.0f);
   float share = std::clamp(
       (way - presets.CardTransformStartDistance) / (presets.MaxCardDistance - presets.CardTransformStartDistance), 0.0f,
       1.0f);
-  Pose pose = _cards->Raise(finger, height);
+  Pose pose = _cards->Raise(finger, CardHeight);
   pose.rotation = Mix(pose.rotation, {}, share);
   pose.scale *= std::lerp(1.0f, presets.MinimalScaleFactor, share);
   _air->SetPose(pose);

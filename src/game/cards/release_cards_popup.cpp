@@ -70,9 +70,9 @@ bool ReleaseCardsPopup::IsVisible() const {
 }
 
 Task<> ReleaseCardsPopup::CloseWhenUnavailable() {
-  constexpr double seconds = 0.5;
+  constexpr double Seconds = 0.5;
   while (IsVisible()) {
-    co_await Delay(seconds);
+    co_await Delay(Seconds);
   }
   Close();
 }

@@ -80,13 +80,13 @@ void ReleaseVisibilityController::UpdateStateWithMotion(bool isAnimated) {
 }
 
 void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
-  constexpr float seconds = 0.5f;
+  constexpr float Seconds = 0.5f;
   if (!isShown) {
     _hint->Hide();
   }
   if (std::exchange(_isShown, isShown) != isShown) {
     _appearance.Kill();
-    _appearance = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, seconds));
+    _appearance = Play(Move(*_buttons, {isShown ? 0 : _buttons->Size(Width), 0}, Seconds));
   }
   if (!isAnimated) {
     _appearance.Complete();
@@ -95,11 +95,11 @@ void ReleaseVisibilityController::Slide(bool isShown, bool isAnimated) {
 
 /// Says what the tickets are for, once, before the first are paid.
 Task<> ReleaseVisibilityController::Explain() {
-  constexpr double seconds = 8;  // enough to read it twice
+  constexpr double Seconds = 8;  // enough to read it twice
   _playerStorage->Set(&data::QuarnPlayerSave::KnowsReleaseVisibility, true);
   _hint->SetValue("ui.discard.hint.purchase");
   _hint->Show();
-  co_await Delay(seconds);
+  co_await Delay(Seconds);
   _hint->Hide();
 }
 

@@ -214,20 +214,20 @@ std::pair<Rect, float> TableCardsZone::FindRoom(Point needed) const {
 /// One row or two. These come closer to each other rather than get smaller, as long as one can read all cards: the
 /// lower one lies over the other.
 Pose TableCardsZone::PlaceOfSlot(int index, int count) const {
-  constexpr Point slot{252, 350};
-  constexpr float leastRowSpacing = 280;
+  constexpr Point Slot{252, 350};
+  constexpr float LeastRowSpacing = 280;
   int rows = count > SlotsColumns ? 2 : 1;
   auto columns = static_cast<float>(std::min(count, SlotsColumns));
   auto [area, scale] =
-      FindRoom({slot.x + (columns - 1) * _slotSpacings->x, slot.y + static_cast<float>(rows - 1) * leastRowSpacing});
+      FindRoom({Slot.x + (columns - 1) * _slotSpacings->x, Slot.y + static_cast<float>(rows - 1) * LeastRowSpacing});
   int row = index / SlotsColumns;
   int inRow = std::min(count - row * SlotsColumns, SlotsColumns);
   float x = (static_cast<float>(index % SlotsColumns) - static_cast<float>(inRow - 1) / 2) * _slotSpacings->x;
-  float rowSpacing = std::clamp(area.height / scale - slot.y, leastRowSpacing, _slotSpacings->y);
+  float rowSpacing = std::clamp(area.height / scale - Slot.y, LeastRowSpacing, _slotSpacings->y);
   float y = (static_cast<float>(row) - static_cast<float>(rows - 1) / 2) * rowSpacing;
   Point middle = area.Centre();
-  constexpr float heightOfRow = 6;
-  return {{middle.x + x * scale, middle.y + y * scale, heightOfRow * static_cast<float>(row)}, {}, scale};
+  constexpr float HeightOfRow = 6;
+  return {{middle.x + x * scale, middle.y + y * scale, HeightOfRow * static_cast<float>(row)}, {}, scale};
 }
 
 }  // namespace client

@@ -42,13 +42,13 @@ void BoneyardPicker::SendPicks() {
 
 /// The next one has to wait until the server has confirmed the one before.
 Task<> BoneyardPicker::SendPicksOneByOne() {
-  constexpr double secondsAfterRefusal = 0.5;
+  constexpr double SecondsAfterRefusal = 0.5;
   _isSendingPicks = true;
   while (std::optional<int> slot = _tiles->PeekNextUnconfirmedUnsentBoneyardPickedTile()) {
     if (co_await _gameActions->DrawBoneyard(*slot)) {
       _tiles->MarkSpeculativeBoneyardPickSent(*slot);
     } else {
-      co_await Delay(secondsAfterRefusal);
+      co_await Delay(SecondsAfterRefusal);
     }
   }
   _isSendingPicks = false;

@@ -50,18 +50,18 @@ void BoneyardTilesZone::KeepPlace() {
 }
 
 void BoneyardTilesZone::Open(float share) {
-  constexpr float closed = 0.1f;  // of its size
-  constexpr float gap = 44;
+  constexpr float Closed = 0.1f;  // of its size
+  constexpr float Gap = 44;
   _openShare = share;
   Pose open = GetSpace().Raise(_hand.Place(), _height);
-  open.position = open({0, -GetNode().Size(Height) / 2 - gap, 0});
+  open.position = open({0, -GetNode().Size(Height) / 2 - Gap, 0});
   Pose inCounter = GetSpace().Raise(_counter.Place(), _height);
-  inCounter.scale *= closed;
+  inCounter.scale *= Closed;
   SetPose(Mix(inCounter, open, share));
 }
 
 void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
-  constexpr float seconds = 0.35f;
+  constexpr float Seconds = 0.35f;
   if (std::exchange(_isShown, isShown) == isShown) {
     return;
   }
@@ -73,7 +73,7 @@ void BoneyardTilesZone::SetBoneyardShown(bool isShown) {
   _sounds->PlayDelayedSound(isShown ? SoundType::DominoBoneyardShowStart : SoundType::DominoBoneyardHide,
                             isShown ? 0.06 : 0.14);
   _opening.Kill();
-  _opening = Play(Count(_openShare, isShown ? 1.0f : 0.0f, seconds, [this](float share) { Open(share); }));
+  _opening = Play(Count(_openShare, isShown ? 1.0f : 0.0f, Seconds, [this](float share) { Open(share); }));
   _opening.Then([this] { OnOpened(); });
 }
 

@@ -51,7 +51,7 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& pointer) {
-  constexpr float quick = 30;
+  constexpr float Quick = 30;
   const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   ReleaseHandTile();
   _tile = &tile;
@@ -65,7 +65,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   tile.Stop();
   Follow(pointer.position);
   tile.Join(*_air, {});
-  tile.SetQuickness(quick);
+  tile.SetQuickness(Quick);
   tile.SetSelected(true);
   UpdateAvailableTurnHints();
 }

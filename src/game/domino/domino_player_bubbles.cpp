@@ -20,12 +20,12 @@ void DominoPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
 }
 
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
-  constexpr float seconds = 1.5f;
-  constexpr float secondsForSelf = 1;  // who passes knows it already
+  constexpr float Seconds = 1.5f;
+  constexpr float SecondsForSelf = 1;  // who passes knows it already
   if (_frame->PlayerId() == playerId) {
-    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", seconds});
+    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", Seconds});
     _sounds->Play(SoundType::DominoPlayerPass);
-    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? secondsForSelf : seconds, this,
+    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SecondsForSelf : Seconds, this,
                             &DominoPlayerBubbles::CancelShowingPass);
   }
 }

@@ -58,10 +58,10 @@ void DominoTableTilePacker::UpdateGrid() {
   AdjustGridCellSizeToAreaRect();
   _gridSize = {Even(_gridSize.x), Even(_gridSize.y)};
   _numForcedGridGrowth = 0;
-  constexpr int enough = 100;  // for lines that hardly turn
+  constexpr int Enough = 100;  // for lines that hardly turn
   int tries = 12000;           // in less than two milliseconds, so that no frame has to wait
   TileLayout layout(_line, _settings, _currentFirstRotationsInCenterTileBranches);
-  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(tries / 3, enough))) {
+  while (TileCount() > 0 && !layout.TryFitTiles(_gridSize, std::max(tries / 3, Enough))) {
     tries -= tries / 3;
     ResizeGrid();
   }
@@ -174,9 +174,9 @@ bool DominoTableTilePacker::TryFitLastTile() {
   if (layout.TryFitLastTile(_gridSize, _lastAllTilesBounds)) {
     return true;
   }
-  constexpr GridPoint growth{4, 4};
+  constexpr GridPoint Growth{4, 4};
   if (_numForcedGridGrowth < _settings.maxConsecutiveNumberOfForcedGridGrowth &&
-      layout.TryFitLastTile(_gridSize + growth, _lastAllTilesBounds)) {
+      layout.TryFitLastTile(_gridSize + Growth, _lastAllTilesBounds)) {
     ++_numForcedGridGrowth;
     return true;
   }
@@ -272,7 +272,7 @@ Vector DominoTableTilePacker::GetPositionByGridCoordinates(draw::Point point) co
 
 /// A tile stands with its first end up if it is not turned.
 Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePosition& position) const {
-  static constexpr float turns[] = {180, 0, -90, 90};  // by orientation
+  static constexpr float Turns[] = {180, 0, -90, 90};  // by orientation
   Pose pose;
   pose.position = GetPositionByGridCoordinates(
       {static_cast<float>(position.Coordinates.x), static_cast<float>(position.Coordinates.y)});
@@ -281,7 +281,7 @@ Pose DominoTableTilePacker::GetTileTransformByGridPosition(const TableTilePositi
   }
   pose.scale = TileScale();
   pose.position.z = pose.scale * _settings.tileThickness;
-  pose.rotation = Rotation::Around({0, 0, 1}, turns[static_cast<std::size_t>(position.Orientation)]);
+  pose.rotation = Rotation::Around({0, 0, 1}, Turns[static_cast<std::size_t>(position.Orientation)]);
   return pose;
 }
 

@@ -72,18 +72,18 @@ void GameTable_Domino::Announce(const std::string& key, SoundType sound, float s
 }
 
 void GameTable_Domino::OnRoundEnded(const Update& update) {
-  constexpr float seconds = 1.25f;
+  constexpr float Seconds = 1.25f;
   if (!HasAnybodyNoTiles(*update)) {
-    Announce("ui.game_table.text.blocked", SoundType::DominoBlockingRoundEnd, seconds);
+    Announce("ui.game_table.text.blocked", SoundType::DominoBlockingRoundEnd, Seconds);
   }
 }
 
 /// Where a round is not the whole game.
 void GameTable_Domino::OnPostRoundEnded(const Update& update) {
-  constexpr float seconds = 1;
+  constexpr float Seconds = 1;
   const data::DominoSettings* settings = _room->GameSettings();
   if (settings && settings->Mode != data::DominoGameMode::Classic && HasAnybodyNoTiles(*update)) {
-    Announce("ui.game_table.text.round_over", SoundType::DominoOnRoundEnd, seconds);
+    Announce("ui.game_table.text.round_over", SoundType::DominoOnRoundEnd, Seconds);
   }
 }
 

@@ -79,11 +79,11 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
 
 /// On the lower edge of its tile.
 void HandTilesZone::MakeSum(const Tile& tile, Colour colour) {
-  constexpr float size = 1.4f;  // to that of the tile
+  constexpr float Size = 1.4f;  // to that of the tile
   auto& sum = Make<TileSum>(GetNode());
   const Pose& place = tile.Goal();
   Vector below{0, tile.GetNode().Size(Height) / 2, 0};
-  sum.SetPose({place.position + below * place.scale, {}, place.scale * size});
+  sum.SetPose({place.position + below * place.scale, {}, place.scale * Size});
   sum.SetOrder(tile.Order() + 1);
   sum.SetSum(tile.Values().Sum(), colour);
   _sums.push_back(&sum);

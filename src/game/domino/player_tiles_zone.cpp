@@ -9,8 +9,8 @@ void PlayerTilesZone::SetSeat(Node& seat, std::string end) {
 
 void PlayerTilesZone::KeepPlace() {
   if (bool hasSeatMoved = _seat.HasMoved(GetStage()); _end.HasMoved(GetStage()) || hasSeatMoved) {
-    constexpr Point below{0, 120};  // his name
-    Point at = GetSpace().Touch(_seat.Place() + below);
+    constexpr Point Below{0, 120};  // his name
+    Point at = GetSpace().Touch(_seat.Place() + Below);
     SetPose({{at.x, at.y, 0}});
     _visibleWidth = GetSpace().GetNode().Size(Width);
     _visibleHeight = GetSpace().Touch(_end.Place()).y - at.y;
@@ -39,18 +39,18 @@ PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
     return {
         .scale = 0.155f, .columns = 7, .maxRows = 2, .step = {145, 290}, .rotation = Rotation::Around({0, 1, 0}, 180)};
   }
-  constexpr float smallest = 0.15f;
-  constexpr float edges = 60;
-  constexpr float faces = 430;  // of those who sit at the sides
+  constexpr float Smallest = 0.15f;
+  constexpr float Edges = 60;
+  constexpr float Faces = 430;  // of those who sit at the sides
   const data::DominoSettings* settings = _room->GameSettings();
   const bool isAlone = settings && settings->Seats == 2;
   const float aside = 2 * std::abs(GetPose().position.x);
-  const float room = _visibleWidth - (isAlone || aside > 1 ? aside + edges : faces);
+  const float room = _visibleWidth - (isAlone || aside > 1 ? aside + Edges : Faces);
   Grid grid{.scale = isAlone ? 0.4f : 0.36f, .step = {158, 330}};
   for (;; grid.scale *= 0.97f) {
     grid.columns = std::max(static_cast<int>(room / (grid.step.x * grid.scale)), 1);
     grid.maxRows = (GetTileCount() + grid.columns - 1) / grid.columns;
-    if (static_cast<float>(grid.maxRows) * grid.step.y * grid.scale <= _visibleHeight || grid.scale < smallest) {
+    if (static_cast<float>(grid.maxRows) * grid.step.y * grid.scale <= _visibleHeight || grid.scale < Smallest) {
       return grid;
     }
   }

@@ -62,13 +62,13 @@ float SelfPlayerTilesZone::RowXOf(int index) const {
 
 /// Beyond the edges tiles become smaller and gather.
 Pose SelfPlayerTilesZone::PlaceOf(int index) const {
-  constexpr float height = 264;
+  constexpr float TileHeight = 264;
   const Tile& tile = *_tiles[static_cast<std::size_t>(index)];
   const float x = RowXOf(index) + _scrollOffset;
   const float overhang = GetOverhang(x);
   Pose pose;
   pose.position.x = x - std::copysign(TileWidth() * (*_scrollEdgeEffectXOffsetCurve)(overhang), x);
-  pose.position.y = height / 2 * _scale;
+  pose.position.y = TileHeight / 2 * _scale;
   pose.scale = _scale * (*_scrollEdgeEffectScaleCurve)(overhang);
   if (tile.Values().FirstEnd < tile.Values().SecondEnd) {  // the higher end is up
     pose.rotation = Rotation::Around({0, 0, 1}, 180);
@@ -81,9 +81,9 @@ Pose SelfPlayerTilesZone::PlaceOf(int index) const {
 
 /// The row becomes smaller before it scrolls. At the end of a round all of it is to be seen.
 void SelfPlayerTilesZone::Arrange() {
-  constexpr float revealed = 0.85f;
+  constexpr float Revealed = 0.85f;
   const float fitting = std::min(_visibleWidth / RowWidth(), 1.0f);
-  _scale = RevealMode() ? fitting * revealed : std::max(fitting, *_minScale);
+  _scale = RevealMode() ? fitting * Revealed : std::max(fitting, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
     _tiles[static_cast<std::size_t>(i)]->SetOrder(

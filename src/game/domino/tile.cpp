@@ -22,14 +22,14 @@ void Pips::Draw(draw::Canvas& canvas) {
   // A bit for each of the seven places, from the upper left one.
   static constexpr std::array<int, 8> ValueDotMasks{0, 8, 34, 42, 99, 107, 119, 127};
   static constexpr std::array<Point, 7> Places{{{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
-  constexpr float size = 26;
+  constexpr float Size = 26;
   const std::vector<Colour>& colours = Colours();
   const draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
                         .radius = draw::Round};
-  Point room = GetNode().Size() - Point{size, size};
+  Point room = GetNode().Size() - Point{Size, Size};
   for (std::size_t i = 0; i < Places.size(); ++i) {
     if (ValueDotMasks.at(static_cast<std::size_t>(_value)) & 1 << i) {
-      canvas.DrawBox({room.x * Places[i].x, room.y * Places[i].y, size, size}, style);
+      canvas.DrawBox({room.x * Places[i].x, room.y * Places[i].y, Size, Size}, style);
     }
   }
 }

@@ -12,9 +12,9 @@ void TileMoveHint::SetScore(int score) {
 
 /// The points stay upright, and can be read also where the line is so long that its tiles are small.
 void TileMoveHint::SetPosition(const Pose& pose) {
-  constexpr float smallest = 0.75f;
+  constexpr float Smallest = 0.75f;
   SetPose(pose);
-  _score->SetScale(std::max(smallest / pose.scale, 1.0f));
+  _score->SetScale(std::max(Smallest / pose.scale, 1.0f));
   Vector right = pose.rotation({1, 0, 0});
   _score->SetTurn(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
 }

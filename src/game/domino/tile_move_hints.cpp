@@ -10,13 +10,13 @@ using ConnectionId = data::DominoTileConnectionId;
 void TileMoveHints::OnCreate() { _tiles = GetNode().Find<TileController>(); }
 
 void TileMoveHints::Show(const Tile& tile) {
-  constexpr int aboveTiles = 1400;
+  constexpr int AboveTiles = 1400;
   TableTilesZone& table = _tiles->TableZone();
   const std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(tile);
   const std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
   for (std::size_t i = 0; i < hints.size(); ++i) {
     auto& hint = Make<TileMoveHint>(table.GetNode());
-    hint.SetOrder(aboveTiles);
+    hint.SetOrder(AboveTiles);
     hint.SetPosition(poses[i]);
     hint.ParentTile = hints[i].ParentTile;
     hint.SetScore(GetHypotheticalScore(tile.Values(), hints[i]));
@@ -73,9 +73,9 @@ TileMoveHint* TileMoveHints::FindNearest(const Pose& tile) const {
 }
 
 TileMoveHint* TileMoveHints::FindNear(Point finger) const {
-  constexpr float reach = 60;
+  constexpr float Reach = 60;
   TileMoveHint* nearest = nullptr;
-  float shortest = reach;
+  float shortest = Reach;
   for (TileMoveHint* hint : _hints) {
     const Pose place = hint->ToSpace();
     const Point half = hint->GetNode().Size() * 0.5f;

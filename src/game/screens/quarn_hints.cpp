@@ -46,8 +46,8 @@ void QuarnHints::HandleGameAdviceNotification() {
 }
 
 void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
-  constexpr double share = 0.1;  // of his time
-  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, share) : 0;
+  constexpr double Share = 0.1;  // of his time
+  std::int64_t showTime = self.Timer ? CalculateNotificationShowTime(*self.Timer, Share) : 0;
   bool hasToBeat = self.Timer && !update.GameData->IsBeaten();
   if (!hasToBeat || showTime > _timeService->ServerTimestampMs()) {
     _notifications->HideNotifications(GameAdvice);
@@ -61,14 +61,14 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
 }
 
 void QuarnHints::AdviseAttacker(const data::QuarnRoomUpdate& update, const data::QuarnPlayer& self) {
-  constexpr int msBeforeThrowIn = 2000;
-  constexpr int msBeforeTurn = 3000;
+  constexpr int MsBeforeThrowIn = 2000;
+  constexpr int MsBeforeTurn = 3000;
   std::int64_t now = _timeService->ServerTimestampMs();
   if (CanThrowIn(update, *self.GameData)) {
     _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.advice_throw_in"},
-                                               now + msBeforeThrowIn);
+                                               now + MsBeforeThrowIn);
   } else if (update.GameData->Table.empty()) {
-    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + msBeforeTurn);
+    _notifications->ScheduleInGameNotification({GameAdvice, "ui.game_table.bubble.your_turn"}, now + MsBeforeTurn);
   }
 }
 

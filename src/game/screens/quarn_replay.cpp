@@ -7,8 +7,8 @@ namespace client {
 
 namespace {
 
-using Update = data::LobbyRoom<data::QuarnGame>::Update;
-using Player = data::LobbyRoom<data::QuarnGame>::Player;
+using ReplayedUpdate = data::LobbyRoom<data::QuarnGame>::Update;
+using ReplayedPlayer = data::LobbyRoom<data::QuarnGame>::Player;
 
 /// Whether the stock was written from its bottom to its top.
 bool BeginsAtBottom(const data::QuarnGameReplayData& replay) {
@@ -68,8 +68,8 @@ data::QuarnRoomGameData MakeTable(const data::QuarnGameReplayData& replay, const
   return table;
 }
 
-Player MakePlayer(const data::GameReplayPlayer& player, int seat, const Ordinals& ordinals) {
-  Player made;
+ReplayedPlayer MakePlayer(const data::GameReplayPlayer& player, int seat, const Ordinals& ordinals) {
+  ReplayedPlayer made;
   made.Id = player.Id;
   made.Name = player.Name;
   made.IsConnected = true;
@@ -100,11 +100,11 @@ data::QuarnGameReplayData ReadReplay(std::string_view text) {
   return std::move(*replay);
 }
 
-Update MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::size_t step, const std::string& gameId,
-                        int number) {
+ReplayedUpdate MakeReplayUpdate(const data::QuarnGameReplayData& replay, std::size_t step, const std::string& gameId,
+                                int number) {
   const data::GameReplayStep& now = replay.RoomUpdates.at(step);
   const Ordinals ordinals{replay.Ordinals};
-  Update update;
+  ReplayedUpdate update;
   update.Id = update.GameId = gameId;
   update.ServerTimestamp = now.ActionTimestamp;
   update.SequentialNumber = number;

@@ -18,7 +18,7 @@ void PlayerFrameRevenueComponent::SetRevenue(std::optional<int> revenue, std::op
 }
 
 Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationToken cancelled) {
-  constexpr float secondsToRead = 2;
+  constexpr float SecondsToRead = 2;
   _hiding.Kill();
   _container->SetActive(false);
   const GameTable* table = nullptr;
@@ -34,7 +34,7 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _gameOverPlayerState->ApplyItems(look);
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
   _animator->Pull(look);
-  _hiding = Play().Wait(secondsToRead).Then([this] { _container->SetActive(false); });
+  _hiding = Play().Wait(SecondsToRead).Then([this] { _container->SetActive(false); });
   constexpr double SecondsToLand = 0.6;
   co_await Delay(SecondsToLand);
   Landed.Raise();

@@ -21,13 +21,13 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
 
 void TimerComponent::OnUpdate() {
   Stage::Slowly slowly(GetStage());
-  constexpr double secondsBeforeBlinking = 4.999;
+  constexpr double SecondsBeforeBlinking = 4.999;
   double passed = static_cast<double>(_timeService->ServerTimestampMs() - _timer.StartTime * 1000) / 1000;
   auto length = static_cast<double>(_timer.Duration());
   double share = length > 0 ? std::clamp(passed / length, 0.0, 1.0) : 1;
   bool isRunning = share < 0.99;
   _particleEffect->SetActive(isRunning);
-  _animator->Set("Blink", _blinks && passed > secondsBeforeBlinking);
+  _animator->Set("Blink", _blinks && passed > SecondsBeforeBlinking);
   if (isRunning) {
     _animator->Set("Cooldown", static_cast<float>(share));
     _ring->SetAmount(static_cast<float>(1 - share));

@@ -6,7 +6,7 @@
 namespace client {
 
 void AuthProviderButton::Initialize(AuthProvider& provider) {
-  static const std::map<std::string, std::string> texts = {{"google_play", "ui.settings.text.account_gpg"},
+  static const std::map<std::string, std::string> Texts = {{"google_play", "ui.settings.text.account_gpg"},
                                                            {"vkid_vk", "ui.settings.text.account_vk"},
                                                            {"vkid_ok", "ui.settings.text.account_ok"},
                                                            {"apple_oauth", "ui.settings.text.account_apple"},
@@ -14,7 +14,7 @@ void AuthProviderButton::Initialize(AuthProvider& provider) {
   bool isBound = provider.IsBound();
   _provider = &provider;
   _sign->ApplyItems(provider.Name());
-  _text->SetText(texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
+  _text->SetText(Texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
   _success->SetActive(isBound);
   _bind->SetInteractable(!isBound);
   _loading->SetActive(false);

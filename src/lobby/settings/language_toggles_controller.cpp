@@ -19,9 +19,9 @@ LanguageTogglesController::LanguageTogglesController() {
 }
 
 const std::vector<data::LocalizationLanguage>& LanguageTogglesController::Languages() const {
-  static const std::vector<data::LocalizationLanguage> none;
+  static const std::vector<data::LocalizationLanguage> None;
   const data::AppConfig* config = _configsKeeper->AppConfig();
-  return config && config->Localization ? config->Localization->Languages : none;
+  return config && config->Localization ? config->Localization->Languages : None;
 }
 
 void LanguageTogglesController::Refresh() {

@@ -37,6 +37,14 @@ Task<> GameSocketService::LookForRoom() {
   }
 }
 
+Task<> GameSocketService::BeginAnew() {
+  int asked = Number();
+  co_await LookForRoom();
+  if (asked == Number()) {
+    Close();  // whoever needs it connects it again
+  }
+}
+
 Task<> GameSocketService::CheckRoomWhileReconnecting() {
   constexpr double SecondsBetweenChecks = 1;
   AtomicBool::Run run(_roomDeletionCheckRunning);

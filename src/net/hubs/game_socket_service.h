@@ -15,9 +15,12 @@ class GameSocketService : public SocketServiceBase {
  public:
   GameSocketService() : SocketServiceBase("GameSocketService", GameServerTimeout) {}
 
-  // Where the room is, as the lobby says while there is no connection: nowhere any more, or there. It may have moved.
+  // Where the room is, as the lobby says when it is asked: nowhere any more, or there. It may have moved.
   Event<> TargetRoomNotFound;
   Event<data::RoomConnectionData> TargetRoomFound;
+
+  /// For whoever is connected, but hears nothing of the room: the lobby is asked where it is, and the hub once more.
+  Task<> BeginAnew();
 
   /// Calls a method of the room. Never fails: what has gone wrong is in the result.
   template <class... Args>

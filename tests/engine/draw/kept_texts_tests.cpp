@@ -85,10 +85,10 @@ TEST_F(TextsThatStay, LookLikeTheirLetters) {
 }
 
 TEST_F(TextsThatStay, MakeWayForOthers) {
-  constexpr int count = 8;  // of which six have room
+  constexpr int Count = 8;  // of which six have room
   int paintings = 0;
-  for (int i = 0; i <= count; ++i) {
-    std::string letters(12, static_cast<char>('A' + i % count));
+  for (int i = 0; i <= Count; ++i) {
+    std::string letters(12, static_cast<char>('A' + i % Count));
     std::string lines = letters;
     for (int line = 1; line < 8; ++line) {
       lines += "\n" + letters;
@@ -98,7 +98,7 @@ TEST_F(TextsThatStay, MakeWayForOthers) {
     paintings += DrawLong(draw);
     ExpectAsNew(draw);
   }
-  EXPECT_EQ(paintings, count + 1) << "the first one had to make way, and came again";
+  EXPECT_EQ(paintings, Count + 1) << "the first one had to make way, and came again";
 }
 
 TEST_F(TextsThatStay, AreNotPaintedOverOthersWhenTheirRowMakesWay) {

@@ -360,18 +360,18 @@ TEST_F(Drawing, FollowsPicturesThatChange) {
 
 TEST_F(Drawing, HasRoomForAnyNumberOfPictures) {
   // More than the atlas holds, in one frame: each is shown before its place goes to another.
-  constexpr int count = 100;
+  constexpr int Count = 100;
   std::vector<std::shared_ptr<Picture>> all;
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < Count; ++i) {
     all.push_back(Plain(320, 320, {static_cast<std::uint8_t>(i), 0, 255, 255}));
   }
   for (int frame = 0; frame < 2; ++frame) {
     Draw([&](Canvas& canvas) {
-      for (int i = 0; i < count; ++i) {
+      for (int i = 0; i < Count; ++i) {
         canvas.DrawPicture(*all[static_cast<std::size_t>(i)], {i % 10 * 6.f, i / 10 * 6.f, 6, 6});
       }
     });
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < Count; ++i) {
       EXPECT_EQ(At(i % 10 * 6 + 3, i / 10 * 6 + 3), i << 16 | 255);
     }
   }

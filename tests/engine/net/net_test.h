@@ -7,11 +7,13 @@
 
 #include <chrono>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 #include "engine/net/http.h"
 #include "engine/net/hub.h"
 #include "service/server.h"
+#include "test_clock.h"
 
 namespace net {
 
@@ -68,6 +70,7 @@ class NetTest : public testing::Test {
     return count;
   }
 
+  std::optional<TestClock> clock{std::in_place};  // not for those who wait for other programs
   core::Loop loop;
   Identity identity = MakeIdentity();
   TrustedHost trusted{"localhost", identity.certificate};

@@ -733,11 +733,11 @@ TEST(PoseTest, AnyRotationIsAsLikely) {
   core::Random random(1);
   Vector sum;
   Vector squares;
-  constexpr int count = 10000;
-  for (int i = 0; i < count; ++i) {
+  constexpr int Count = 10000;
+  for (int i = 0; i < Count; ++i) {
     Vector v = AnyRotation(random)({0, 0, 1});
-    sum = sum + v * (1.0f / count);
-    squares = squares + Vector{v.x * v.x, v.y * v.y, v.z * v.z} * (3.0f / count);
+    sum = sum + v * (1.0f / Count);
+    squares = squares + Vector{v.x * v.x, v.y * v.y, v.z * v.z} * (3.0f / Count);
   }
   ExpectNear(sum, {}, 0.03f);
   ExpectNear(squares, {1, 1, 1}, 0.05f);

@@ -41,25 +41,25 @@ TEST(HandSorting, FollowsTheSettings) {
 
 /// However many cards a hand has, one sees something of each.
 TEST(CardsFan, FitsTheScreen) {
-  constexpr float room = 1080;
+  constexpr float Room = 1080;
   float lastScale = 1;
   for (int count = 1; count <= 52; ++count) {
     SCOPED_TRACE(count);
-    CardsFan fan({}, count, room);
+    CardsFan fan({}, count, Room);
     EXPECT_LE(fan.Scale(), lastScale);
     EXPECT_GE(fan.Scale(), 0.5f);
     lastScale = fan.Scale();
     float left = std::numeric_limits<float>::lowest();
     for (int i = 0; i < count; ++i) {
       Pose place = fan.Place(i);
-      EXPECT_GE(place({-100, -142, 0}).x, -room / 2 - 1);
-      EXPECT_LE(place.position.x, room / 2 + 10);
+      EXPECT_GE(place({-100, -142, 0}).x, -Room / 2 - 1);
+      EXPECT_LE(place.position.x, Room / 2 + 10);
       EXPECT_GT(place.position.x, left + 10);
       left = place.position.x;
     }
   }
   EXPECT_LT(lastScale, 1);
-  CardsFan one({}, 1, room);
+  CardsFan one({}, 1, Room);
   EXPECT_EQ(one.Place(0), Pose());
   EXPECT_LT(one.Place(0, 50).position.y, -49);
 }

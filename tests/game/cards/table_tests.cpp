@@ -27,7 +27,7 @@ class PlayTest : public TableTest {
 
   /// The same, while no card may jump.
   void SendAndWatch(double seconds = 6) {
-    constexpr float farthest = 110;  // in a frame: the trump is laid beside the stock at once
+    constexpr float Farthest = 110;  // in a frame: the trump is laid beside the stock at once
     Send();
     std::map<GameCard*, Point> places;
     for (; seconds > 0; seconds -= 1 / 60.0) {
@@ -37,7 +37,7 @@ class PlayTest : public TableTest {
       loop.Step(1 / 60.0);
       for (GameCard* card : cards->Cards()) {
         Point step = cards->Show(card->ToSpace().position) - places[card];
-        ASSERT_LT(std::hypot(step.x, step.y), farthest) << card->DebugData() << " with " << seconds << " s to go";
+        ASSERT_LT(std::hypot(step.x, step.y), Farthest) << card->DebugData() << " with " << seconds << " s to go";
       }
     }
   }
@@ -309,9 +309,9 @@ TEST_F(HandTest, FacesFollowTheLanguage) {
     Photograph("cards-language");
     Sprite picture = draw::Picture::Load("pictures/cards-language.png");
     auto cornerOf = [&](std::string_view card) {
-      constexpr int size = 50;
-      Point place = cards->Show(Card(card).ToSpace()({-75, -110, 0})) - Point(size / 2, size / 2);
-      Sprite corner = picture->Part(static_cast<int>(place.x), static_cast<int>(place.y), size, size);
+      constexpr int Size = 50;
+      Point place = cards->Show(Card(card).ToSpace()({-75, -110, 0})) - Point(Size / 2, Size / 2);
+      Sprite corner = picture->Part(static_cast<int>(place.x), static_cast<int>(place.y), Size, Size);
       return std::vector(corner->Pixels().begin(), corner->Pixels().end());
     };
     return std::array{cornerOf("7♣"), cornerOf("Q♣")};

@@ -13,16 +13,15 @@ TEST(GameResults, TellHowTheGameHasEndedForThePlayer) {
     data::GameOverOutcome outcome;
     GameOverState state;
   };
-  constexpr auto normal = data::GameOverOutcome::Normal;
-  constexpr auto draw = data::GameOverOutcome::Draw;
+  using Outcome = data::GameOverOutcome;
   const Case cases[] = {
-      {{{1, Win}, {2, Finish}, {3, Lose}}, normal, GameOverState::Victory},
-      {{{3, Win}, {2, Finish}, {1, Win}}, normal, GameOverState::Defeat},  // alone at the end
-      {{{2, Finish}, {1, Win}, {3, Lose}}, normal, GameOverState::Results},
-      {{{2, Lose}, {1, Win}, {2, Lose}}, normal, GameOverState::Results},
-      {{{2, Draw}, {1, Finish}, {2, Draw}}, draw, GameOverState::Draw},
-      {{{2, Draw}, {1, Finish}, {2, Draw}}, normal, GameOverState::Results},
-      {{{1, Win}}, normal, GameOverState::Defeat},
+      {{{1, Win}, {2, Finish}, {3, Lose}}, Outcome::Normal, GameOverState::Victory},
+      {{{3, Win}, {2, Finish}, {1, Win}}, Outcome::Normal, GameOverState::Defeat},  // alone at the end
+      {{{2, Finish}, {1, Win}, {3, Lose}}, Outcome::Normal, GameOverState::Results},
+      {{{2, Lose}, {1, Win}, {2, Lose}}, Outcome::Normal, GameOverState::Results},
+      {{{2, Draw}, {1, Finish}, {2, Draw}}, Outcome::Draw, GameOverState::Draw},
+      {{{2, Draw}, {1, Finish}, {2, Draw}}, Outcome::Normal, GameOverState::Results},
+      {{{1, Win}}, Outcome::Normal, GameOverState::Defeat},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);

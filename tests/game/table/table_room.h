@@ -18,7 +18,7 @@ namespace client {
 template <class Game>
 std::shared_ptr<data::LobbyRoomUpdateData<Game>> MakeUpdate(data::LobbyRoomState state, int number,
                                                             std::size_t players) {
-  static constexpr const char* names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
+  static constexpr const char* Names[] = {"Fox", "Panda", "Tiger", "Unicorn", "Frog", "Whale"};
   auto update = std::make_shared<data::LobbyRoomUpdateData<Game>>();
   update->Id = "room";
   update->GameId = "game";
@@ -28,7 +28,7 @@ std::shared_ptr<data::LobbyRoomUpdateData<Game>> MakeUpdate(data::LobbyRoomState
   for (std::size_t seat = 0; seat < players; ++seat) {
     auto& player = update->Players.emplace_back();
     player.Id = static_cast<std::int64_t>(seat) + 1;
-    player.Name = names[seat];
+    player.Name = Names[seat];
     player.SeatIndex = static_cast<int>(seat);
     player.IsConnected = true;
   }

@@ -17,8 +17,8 @@ using data::QuarnGameMode;
 using data::ThrowInMode;
 
 /// What all players together can see.
-struct Situation {
-  explicit Situation(const QuarnMatch& match, int seats) : table(match.ShowTable(0)) {
+struct TableNow {
+  explicit TableNow(const QuarnMatch& match, int seats) : table(match.ShowTable(0)) {
     for (int seat = 0; seat < seats; ++seat) {
       players.push_back(match.ShowSeat(seat, seat));
     }
@@ -29,7 +29,7 @@ struct Situation {
 };
 
 /// Does something with any card of the player, right or wrong. Tells whether that has changed anything.
-bool MoveAtRandom(QuarnMatch& match, const Situation& now, int seat, core::Random& random) {
+bool MoveAtRandom(QuarnMatch& match, const TableNow& now, int seat, core::Random& random) {
   const std::vector<int>& hand = *now.players[seat].Cards;
   const std::vector<data::TableSlot>& table = now.table.Table;
   int card = hand[random.Integer(0, std::ssize(hand))];
@@ -61,10 +61,10 @@ class CardWatcher {
     CheckCards();
   }
 
-  const Situation& Last() const { return _last; }
+  const TableNow& Last() const { return _last; }
 
   void Look() {
-    Situation before = std::exchange(_last, Situation(_match, static_cast<int>(_last.players.size())));
+    TableNow before = std::exchange(_last, TableNow(_match, static_cast<int>(_last.players.size())));
     CheckCards();
     int laid = _last.table.GetTableCardsCount() - before.table.GetTableCardsCount();
     int fewer = 0;
@@ -120,7 +120,7 @@ class CardWatcher {
   }
 
   QuarnMatch& _match;
-  Situation _last;
+  TableNow _last;
   std::vector<int> _cards;  // by their ordinals
 };
 
@@ -201,7 +201,7 @@ struct Game {
   }
 
   std::string Show(const QuarnMatch& match) const {
-    Situation now(match, static_cast<int>(hands.size()));
+    TableNow now(match, static_cast<int>(hands.size()));
     std::string text = json::ToText(now.table, json::HubPayloads);
     for (const auto& player : now.players) {
       text += json::ToText(player, json::HubPayloads);
@@ -481,7 +481,7 @@ TEST(QuarnMatch, OpponentsPlayBetterThanChanceAndWorseIfTheyJustPlayAlong) {
     EXPECT_TRUE(match.PlayCasually(seat, random));
   };
   auto playAtRandom = [](QuarnMatch& match, int seat, core::Random& random) {
-    MoveAtRandom(match, Situation(match, 2), seat, random);
+    MoveAtRandom(match, TableNow(match, 2), seat, random);
   };
   EXPECT_GT(ShareOfWins(play, playAtRandom), 0.9);
   double share = ShareOfWins(playAlong, play);
