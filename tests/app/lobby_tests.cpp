@@ -57,7 +57,7 @@ TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
     SCOPED_TRACE(design);
     Change(R"({"features":{"tableSettingsVariant":")" + design + R"("},"faults":[
         {"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
-         "body":"{\"bets\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
+         "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
     Start().WaitFor("throw-in");
     visitor->SavePicture("pictures/lobby-without-seats-" + design + ".png");
     app->GetStage().Root().ForEachBelow<TableSettingCell>([&](TableSettingCell& cell) {
