@@ -182,7 +182,8 @@ extern "C" {
 
 int clock_gettime(clockid_t clock, timespec* time) noexcept {
   bool isOfDay = clock == CLOCK_REALTIME || clock == CLOCK_REALTIME_COARSE;
-  if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW) {
+  if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW &&
+      clock != CLOCK_BOOTTIME) {
     return static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   }
   static const Nanoseconds begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);

@@ -111,9 +111,7 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
     WaitUntil([this] { return CanPlay(); });
   }
   visitor->WaitFor("New cards");
-  for (int i = 0; i < 6; ++i) {
-    visitor->WaitForPictures();  // until it can be closed
-  }
+  visitor->Wait(8);  // until it can be closed
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
   Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
