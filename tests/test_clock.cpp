@@ -65,6 +65,7 @@ std::atomic<pid_t> owner = 0;           // the thread whose sleep lets time pass
 std::atomic<Nanoseconds> ahead = 0;     // of the machine
 std::atomic<Nanoseconds> standing = 0;  // the time, while there is an owner
 std::atomic<unsigned> wakings = 0;
+std::atomic<unsigned> naps = 0;  // of the owner, counted at their begin and end, so it is odd while he sleeps
 std::mutex mutex;
 std::vector<Sleeper*> sleepers;
 
@@ -181,7 +182,8 @@ extern "C" {
 
 int clock_gettime(clockid_t clock, timespec* time) noexcept {
   bool isOfDay = clock == CLOCK_REALTIME || clock == CLOCK_REALTIME_COARSE;
-  if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW) {
+  if (!isOfDay && clock != CLOCK_MONOTONIC && clock != CLOCK_MONOTONIC_COARSE && clock != CLOCK_MONOTONIC_RAW &&
+      clock != CLOCK_BOOTTIME) {
     return static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   }
   static const Nanoseconds Begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
@@ -211,9 +213,11 @@ int nanosleep(const timespec* time, timespec* rest) {
     return errno ? -1 : 0;
   }
   Nanoseconds end = standing + time->tv_sec * Second + time->tv_nsec;
+  ++naps;
   do {
     WaitForOthers();
   } while (GoOn(end) || standing < end);
+  ++naps;
   return 0;
 }
 
@@ -230,7 +234,10 @@ int poll(pollfd* files, nfds_t count, int timeout) {
   }
   int ready = 0;
   while ((ready = PollReally(all.data(), all.size(), timeout)) == 0) {
-    if (others.Rest()) {  // the owner waits for something else than time, which then goes on as usual
+    // If the owner waits for something else than time, it goes on as usual. While he sleeps, that is up to him alone:
+    // where the machine is busy, much more has passed there than here.
+    unsigned before = naps;
+    if (before % 2 == 0 && others.Rest() && naps == before) {
       GoOn(self.end);
     }
   }

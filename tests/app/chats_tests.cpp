@@ -575,7 +575,7 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
 
   visitor->Tap(field);
   app->OnText("In the middle of a wo");
-  Control("globalChat", R"({"ban":1,"playerId":)" + std::to_string(me) + "}");
+  Control("globalChat", R"({"ban":3,"playerId":)" + std::to_string(me) + "}");
   visitor->WaitFor("Reading only for now");
   Save("global-ban");
   WaitUntil([&field] { return field.GetNode().IsShown() && field.CanSend(); });

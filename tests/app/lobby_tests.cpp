@@ -57,7 +57,7 @@ TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
     SCOPED_TRACE(design);
     Change(R"({"features":{"tableSettingsVariant":")" + design + R"("},"faults":[
         {"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
-         "body":"{\"bets\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
+         "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[],\"deckSizes\":[36,52]}"}]})");
     Start().WaitFor("throw-in");
     visitor->SavePicture("pictures/lobby-without-seats-" + design + ".png");
     app->GetStage().Root().ForEachBelow<TableSettingCell>([&](TableSettingCell& cell) {
@@ -111,9 +111,7 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
     WaitUntil([this] { return CanPlay(); });
   }
   visitor->WaitFor("New cards");
-  for (int i = 0; i < 6; ++i) {
-    visitor->WaitForPictures();  // until it can be closed
-  }
+  visitor->Wait(8);  // until it can be closed
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
   Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");

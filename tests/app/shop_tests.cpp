@@ -195,7 +195,8 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
 }
 
 TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
-  const std::string shop = R"({"faults":[{"path":"/api/v1/shop","status":200,"body":"{\"vipStatus\":{\"isActive\":)";
+  const std::string shop = R"({"faults":[{"path":"/api/v1/shop","status":200,
+                             "body":"{\"resourcesItems\":[{}],\"vipStatus\":{\"isActive\":)";
   Change(shop + R"(true,\"activeBeforeTimestamp\":4000000000}}"}]})");
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
