@@ -6,6 +6,9 @@ bool NameAndAvatarOfferWidget::Present() {
   const auto& offer = Offer<data::NameAndAvatarOfferResponse>();
   _tile->ShowOffer(offer);
   _tile->ShowReward(offer.Reward);
+  if (!offer.IsAvatarSet || !offer.IsNameChanged) {
+    _tile->HideBadge();  // as there is nothing to collect yet
+  }
   return true;
 }
 
