@@ -11,7 +11,7 @@ constexpr std::size_t MostParts = 8;
 constexpr std::size_t MostFrames = 3;  // which a window may have at once
 constexpr float Worth = 64 * 64;       // so many pixels cost as much as another part
 
-float Size(const Rect& rect) { return rect.width * rect.height; }
+float Area(const Rect& rect) { return rect.width * rect.height; }
 
 /// What lies close together becomes one part.
 void Add(std::vector<Rect>& parts, Rect place) {
@@ -21,7 +21,7 @@ void Add(std::vector<Rect>& parts, Rect place) {
   }
   for (std::size_t i = 0; i < parts.size();) {
     Rect both = Unite(parts[i], place);
-    if (Size(both) <= Size(parts[i]) + Size(place) + Worth || parts.size() == MostParts) {
+    if (Area(both) <= Area(parts[i]) + Area(place) + Worth || parts.size() == MostParts) {
       place = both;
       parts.erase(parts.begin() + static_cast<std::ptrdiff_t>(i));
       i = 0;
@@ -30,6 +30,28 @@ void Add(std::vector<Rect>& parts, Rect place) {
     }
   }
   parts.push_back(place);
+}
+
+/// What is left of the parts around a place in which nobody sees them. If there were too many then, they stay as they
+/// are.
+std::vector<Rect> Around(const std::vector<Rect>& parts, const Rect& hidden) {
+  std::vector<Rect> left;
+  for (const Rect& part : parts) {
+    Rect inner = Intersect(part, hidden);
+    if (Area(inner) <= Worth) {
+      left.push_back(part);
+      continue;
+    }
+    for (const Rect& side :
+         {Rect{part.x, part.y, part.width, inner.y - part.y}, Rect{part.x, inner.y, inner.x - part.x, inner.height},
+          Rect{inner.Right(), inner.y, part.Right() - inner.Right(), inner.height},
+          Rect{part.x, inner.Bottom(), part.width, part.Bottom() - inner.Bottom()}}) {
+      if (side.width > 0 && side.height > 0) {
+        left.push_back(side);
+      }
+    }
+  }
+  return left.size() <= MostParts ? left : parts;
 }
 
 }  // namespace
@@ -90,6 +112,11 @@ Changes::Parts Changes::Compare(const std::vector<Mark>& marks) {
     }
   }
   removeUntil(beforeEnd);
+  for (std::size_t above = nowEnd; above < marks.size(); ++above) {
+    if (Area(marks[above].hidden) > Worth) {
+      parts = Around(parts, marks[above].hidden);
+    }
+  }
   return parts;
 }
 
