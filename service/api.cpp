@@ -37,6 +37,10 @@ std::string PercentDecoded(std::string_view text) {
   return decoded;
 }
 
+std::string_view PathOf(const net::HttpRequest& request) {
+  return std::string_view(request.url).substr(0, request.url.find('?'));
+}
+
 bool Fits(const std::string& part, std::string_view text) { return part == "{}" || part == text; }
 
 /// Whether the path begins so, where {} stands for any part of it.
@@ -101,15 +105,13 @@ void Api::Put(const std::string& route, const Limits& limits, Action run) {
 }
 
 net::Reply Api::Answer(const net::HttpRequest& request) {
-  std::string_view path = std::string_view(request.url).substr(0, request.url.find('?'));
-  std::optional<Fault> fault = TakeFault(path);
+  std::optional<Fault> fault = TakeFault(PathOf(request));
+  if (fault && fault->Way > 0) {
+    return {.delay = fault->Way, .onArrival = [this, request] { return AnswerWell(request); }};
+  }
   net::Reply reply{.status = !fault ? 0 : fault->IsLost ? 200 : fault->Status};
   if (!reply.status) {
-    try {
-      reply = Pass(request, path);
-    } catch (const Refusal& refusal) {
-      reply = refusal.reply;
-    }
+    reply = AnswerWell(request);
   }
   if (fault) {
     reply.body = fault->Body.value_or(reply.body);
@@ -117,6 +119,14 @@ net::Reply Api::Answer(const net::HttpRequest& request) {
     reply.isCut = fault->IsCut || fault->IsLost;
   }
   return reply;
+}
+
+net::Reply Api::AnswerWell(const net::HttpRequest& request) {
+  try {
+    return Pass(request);
+  } catch (const Refusal& refusal) {
+    return refusal.reply;
+  }
 }
 
 std::optional<Fault> Api::TakeFault(std::string_view path) {
@@ -129,7 +139,8 @@ std::optional<Fault> Api::TakeFault(std::string_view path) {
   return *fault;
 }
 
-net::Reply Api::Pass(const net::HttpRequest& request, std::string_view path) {
+net::Reply Api::Pass(const net::HttpRequest& request) {
+  std::string_view path = PathOf(request);
   std::vector<std::string_view> parts = Split(path.substr(1), '/');
   parts.insert(parts.begin(), request.method);
   auto route =

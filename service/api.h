@@ -124,7 +124,8 @@ class Api {
   }
 
   void Put(const std::string& route, const Limits& limits, Action run);
-  net::Reply Pass(const net::HttpRequest& request, std::string_view path);
+  net::Reply AnswerWell(const net::HttpRequest& request);
+  net::Reply Pass(const net::HttpRequest& request);
   void Count(const Route& route, const Call& call);
 
   Situation& _situation;

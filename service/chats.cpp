@@ -12,7 +12,6 @@ namespace {
 
 namespace Keys = client::ResultKeys;
 
-constexpr std::size_t LongestText = 40000;  // in bytes
 constexpr int MostAtOnce = 100;
 
 std::int64_t Low(std::int64_t one, std::int64_t other) { return std::min(one, other); }
@@ -119,7 +118,7 @@ data::FullChatSchema Chats::Get(std::int64_t player, std::int64_t other, int cou
   data::FullChatSchema chat;
   chat.Friend = _service.accounts.GetCard(other);
   chat.FriendStatus = _service.friendships.Find(player, other).Status;
-  chat.Messages = GetMessages(player, other, std::min(count, MostAtOnce), until);
+  chat.Messages = GetMessages(player, other, std::clamp(count, 1, MostAtOnce), until);
   auto found = _service.database.Get<int, int>("select unread, allowance from chats where player = ? and other = ?",
                                                player, other);
   auto [unread, allowance] = found.empty() ? std::tuple(0, 0) : found.front();
@@ -255,6 +254,7 @@ void AddChats(Service& service) {
     return data::GetUnreadChatsCountResponse{.UnreadChatsCount = chats.CountUnread(call.player)};
   });
   api.Add("POST /chats/sendTextMessage", [&](const Call& call, const TextMessage& message) {
+    constexpr std::size_t LongestText = 40'000;  // in bytes
     if (message.Text.find_first_not_of(" \t\r\n") == std::string::npos) {
       throw Refusal(Keys::SocialMessageEmpty);
     }

@@ -21,7 +21,7 @@ constexpr const char* App = R"({
 constexpr const char* Profile = R"({"playerNameValidations": [
   {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
   {"regex": "^[A-Za-zА-Яа-яЁёІіЇїЄєҐґ0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
-  {"regex": "^ | $", "errorKey": "validation_name_wrong_characters", "negation": true},
+  {"regex": "^ |  | $", "errorKey": "validation_name_wrong_characters", "negation": true},
   {"regex": "[Aa]dmin|[Mm]oderator|[Аа]дмин|[Мм]одератор", "errorKey": "validation_name_contains_blacklisted_word",
    "negation": true}
 ]})";
@@ -47,7 +47,6 @@ constexpr const char* Bets = R"({
 constexpr const char* Quarn = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
-  "releaseVisibilityPlayerTimerDeadlineSeconds": 15,
   "throwInModeEnabled": true,
   "defaultSettings": {"tableSeats": 4, "deckSize": 36, "gameMode": "Transferring", "throwInMode": "Neighbours"}
 })";

@@ -13,8 +13,6 @@ namespace {
 namespace Keys = client::ResultKeys;
 using enum data::FriendStatus;
 
-constexpr int MostAtOnce = 100;
-
 const char* ReasonAgainst(data::FriendStatus status) {
   switch (status) {
     case Friend:
@@ -144,6 +142,7 @@ std::vector<Friendships::Tie> Friendships::GetAll(std::int64_t player) const {
 }
 
 data::GetFriendsResponse Friendships::GetFriends(std::int64_t player, const Page& page) const {
+  constexpr int MostAtOnce = 100;
   data::GetFriendsResponse answer;
   for (auto [other, time] : _service.database.Get<std::int64_t, std::int64_t>(
            "select other, time from friendships join players on id = other "

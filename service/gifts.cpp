@@ -12,7 +12,6 @@ namespace service {
 namespace {
 
 constexpr int SecondsPerDay = 24 * 3600;
-constexpr int MostAtOnce = 100;
 
 struct Shelf {
   std::optional<int> days;  // none for what stays
@@ -130,6 +129,7 @@ void Gifts::ShowAtTable(const data::GameGift& gift) const {
 }
 
 data::GetGiftsResponse Gifts::GetAll(std::int64_t player, int count, std::int64_t before) const {
+  constexpr int MostAtOnce = 100;
   data::GetGiftsResponse answer;
   for (auto& [time, sender, id, ends] :
        _service.database.Get<std::int64_t, std::int64_t, std::string, std::optional<std::int64_t>>(

@@ -15,7 +15,6 @@ constexpr int MostMessages = 100;
 constexpr std::size_t MostToRemember = 6;  // of what was said last, as nobody says it again
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
-constexpr std::size_t LongestText = 10'000;  // in bytes, for the 1,000 letters that the client takes
 
 data::GlobalChatMessageType TypeOf(const data::GlobalChatMessagePayload& payload) {
   return payload.index() == 0 ? data::GlobalChatMessageType::Text : data::GlobalChatMessageType::Reaction;
@@ -171,6 +170,7 @@ void AddGlobalChat(Service& service) {
   service.social.On("ConnectToGlobalChat", [&](Client& client) { chat.Join(client); });
   service.social.On("DisconnectFromGlobalChat", [](Client& client) { client.topic.clear(); });
   service.social.On("SendTextMessageToGlobalChat", [&](Client& client, const std::string& text) {
+    constexpr std::size_t LongestText = 40'000;  // in bytes: there may be 1,000 letters, and an emoji can have forty
     if (text.empty() || text.size() > LongestText) {
       throw Refusal(text.empty() ? Keys::SocialMessageEmpty : Keys::SocialMessageTooLong);
     }

@@ -199,6 +199,13 @@ class OffersOffice {
 
 void AddOffers(Service& service) {
   auto office = std::make_shared<OffersOffice>(service);
+  service.packsOnOffer = [=](const Call& call) {
+    std::vector<std::string> packs;
+    for (const data::ShopOfferItemResponse& item : office->List(call).OfferShopItems) {
+      packs.push_back(item.Id);
+    }
+    return packs;
+  };
   Api& api = service.api;
   api.Add("POST /offers/lobby", {.isChange = false}, [=](const Call& call) { return office->List(call); });
   api.Add("GET /offers/lobby/getOffer", [=](const Call& call) { return office->Get(call); });

@@ -156,11 +156,12 @@ class Photos {
   }
 
   data::PhotoLikesResponse GetLikes(std::int64_t photo, std::int64_t count, std::optional<std::int64_t> before = {}) {
+    constexpr std::int64_t MostAtOnce = 100;
     data::PhotoLikesResponse likes;
     for (auto [player, time] :
          _database.Get<std::int64_t, std::int64_t>("select player, time from likes where photo = ?1 and (?2 is null or "
                                                    "time < ?2) order by time desc limit ?3",
-                                                   photo, before, count)) {
+                                                   photo, before, std::clamp<std::int64_t>(count, 1, MostAtOnce))) {
       likes.Likes.push_back({_service.accounts.GetCard(player), time});
     }
     return likes;

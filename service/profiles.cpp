@@ -134,6 +134,27 @@ std::vector<data::ProfilePhoto> GetPhotos(Service& service, std::int64_t player,
   return photos;
 }
 
+/// Who is made up competes in many parties at once, and has the place that the viewer sees in his own.
+data::PlayerLeagueAndPlace GetLeaguePlace(Service& service, std::int64_t player, std::int64_t viewer) {
+  data::PlayerLeagueAndPlace found = service.leagues.GetPlace(player);
+  data::PartyDataResponse party;
+  if (Accounts::IsMadeUp(player)) {
+    party = service.leagues.GetParty(viewer).Data.value_or(party);
+  }
+  const data::Leaderboard standings = party.Leaderboard.value_or(data::Leaderboard());
+  int place = 0;
+  for (const data::Subgroup& group : standings.Subgroups) {
+    for (const data::LeaderboardPlayer& member : group.Members) {
+      ++place;
+      if (member.PlayerId == player) {
+        found.IsInParty = true;
+        found.Place = place;
+      }
+    }
+  }
+  return found;
+}
+
 /// The parts of a profile that the call asks for, like scope=stats,name,
 data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::int64_t id) {
   std::string scopes = ',' + call.Get("scope");
@@ -166,7 +187,7 @@ data::PlayerProfileSchema GetProfile(Service& service, const Call& call, std::in
     profile.GrandTournamentPlace = service.grandTournament.GetPlace(id);
   }
   if (wants("leaguedata")) {
-    profile.LeagueData = service.leagues.GetPlace(id);
+    profile.LeagueData = GetLeaguePlace(service, id, call.player);
   }
   if (wants("friendship") && id != call.player) {
     data::FriendshipStatusResponse friendship = service.friendships.Find(call.player, id);

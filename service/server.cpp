@@ -27,6 +27,14 @@ constexpr std::chrono::milliseconds Tick{100};
 
 using Request = http::request<http::string_body>;
 
+/// Whether the client has dropped the connection with all that was still on its way, and has not just ended it.
+bool IsDropped(asio::ip::tcp::socket& socket) {
+  int error = 0;
+  socklen_t size = sizeof error;
+  getsockopt(socket.native_handle(), SOL_SOCKET, SO_ERROR, &error, &size);
+  return error;
+}
+
 std::string PathOf(const Request& request) {
   std::string_view target = request.target();
   return std::string(target.substr(0, target.find('?')));
@@ -171,6 +179,12 @@ asio::awaitable<void> Server::Context::Serve(asio::ip::tcp::socket socket) {
     Reply reply = Answer(request);
     co_await asio::steady_timer(io, std::chrono::microseconds(static_cast<long>(reply.delay * 1e6)))
         .async_wait(Awaited);
+    if (reply.onArrival) {
+      if (IsDropped(beast::get_lowest_layer(stream).socket())) {
+        co_return;
+      }
+      reply = reply.onArrival();
+    }
     http::response<http::string_body> response(static_cast<http::status>(reply.status), request.version());
     for (const auto& [name, value] : reply.headers) {
       response.insert(name, value);

@@ -18,6 +18,10 @@ struct Reply {
   HttpHeaders headers{};
   double delay = 0;    // in seconds
   bool isCut = false;  // ends the connection before the last byte
+
+  /// Gives the reply in place of this one if the request takes so long to arrive, unless the client has dropped it by
+  /// then.
+  std::function<Reply()> onArrival{};
 };
 
 /// The server's end of a hub connection.

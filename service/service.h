@@ -45,6 +45,11 @@ struct Service {
   /// Whether a player has something of the collections.
   std::function<bool(std::int64_t player, const std::string& item)> owns = [](auto...) { return true; };
 
+  /// The packs of the shop that offers bring the player now.
+  std::function<std::vector<std::string>(const Call& call)> packsOnOffer = [](auto&) {
+    return std::vector<std::string>();
+  };
+
   /// Lets somebody who is made up open a table and invite a player there. Gives the table, if it has come to that.
   std::function<Room*(std::int64_t from, std::int64_t to)> inviteToTable = [](auto...) { return nullptr; };
 

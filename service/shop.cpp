@@ -25,10 +25,10 @@ struct Pack {
 constexpr Pack Packs[] = {
     {"chips_2000", data::Currency::Chips, 2000, 99, "pack_chips_small"},
     {"chips_5000", data::Currency::Chips, 5000, 199, "pack_chips_medium", "everyoneTakes"},
-    {"chips_12000", data::Currency::Chips, 12000, 399, "pack_chips_medium"},
-    {"chips_30000", data::Currency::Chips, 30000, 800, "pack_chips_large", "bestPrice", 20},
+    {"chips_12000", data::Currency::Chips, 12000, 399, "pack_chips_medium", "", 0, true},
+    {"chips_30000", data::Currency::Chips, 30000, 800, "pack_chips_large", "", 20},
     {"chips_75000", data::Currency::Chips, 75000, 1790, "pack_chips_large", "", 0, true},
-    {"chips_200000", data::Currency::Chips, 200000, 3990, "pack_chips_large", "", 0, true},
+    {"chips_200000", data::Currency::Chips, 200000, 3990, "pack_chips_large"},
     {"tickets_5", data::Currency::Tickets, 5, 99, "pack_tickets_small"},
     {"tickets_20", data::Currency::Tickets, 20, 349, "pack_tickets_large"},
     {"tickets_50", data::Currency::Tickets, 50, 790, "pack_tickets_large"},
@@ -41,7 +41,18 @@ constexpr Pack OfferPacks[] = {
     {"offer_tickets_30", data::Currency::Tickets, 30, 349, "pack_tickets_large", "", 30},
 };
 
-data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url) {
+/// Whether nothing that the player can buy now gives more for the money. Of the packs of offers these are `onOffer`.
+bool IsBestPrice(const Pack& pack, const std::vector<std::string>& onOffer) {
+  auto isBetter = [&](const Pack& other) {
+    return other.currency == pack.currency && other.amount * pack.price > pack.amount * other.price;
+  };
+  return std::ranges::none_of(Packs, isBetter) && std::ranges::none_of(OfferPacks, [&](const Pack& other) {
+           return isBetter(other) && std::ranges::find(onOffer, other.id) != onOffer.end();
+         });
+}
+
+data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url,
+                                        const std::vector<std::string>& onOffer) {
   data::ShopResourceItemResponse item;
   item.Id = pack.id;
   item.PhotoUrl = url + "/shop/" + pack.picture + ".png";
@@ -52,7 +63,7 @@ data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url
   item.PurchaseBonusPercent = Vips::PurchaseBonusPercent;
   item.Resources = {{pack.currency, pack.amount}};
   item.VipResources = {{pack.currency, pack.amount * (100 + Vips::PurchaseBonusPercent) / 100}};
-  item.LabelType = pack.label;
+  item.LabelType = IsBestPrice(pack, onOffer) ? "bestPrice" : pack.label;
   item.IsVisible = true;
   return item;
 }
@@ -73,12 +84,13 @@ data::ShopResponse DescribeShop(const Service& service, const Call& call) {
   if (std::ranges::find(Shops, call.places[0]) == std::end(Shops)) {
     throw Refusal({.status = 404});
   }
+  const std::vector<std::string> onOffer = service.packsOnOffer(call);
   data::ShopResponse shop{.VipStatusResponse = service.vips.GetStatus(call.player)};
   for (const Pack& pack : Packs) {
-    shop.ResourcesItems.push_back(Describe(pack, service.url));
+    shop.ResourcesItems.push_back(Describe(pack, service.url, onOffer));
   }
   for (const Pack& pack : OfferPacks) {
-    shop.OfferItems.push_back(Describe(pack, service.url));
+    shop.OfferItems.push_back(Describe(pack, service.url, onOffer));
     shop.OfferItems.back().IsOfferItem = true;
   }
   shop.VipSubscriptions = {DescribeSubscription("vip_year", data::PeriodType::Yearly, 2388),
@@ -93,17 +105,18 @@ data::ContextShopResponse Propose(Service& service, const Call& call, const data
   std::int64_t balance = request.Currency == data::Currency::Chips ? player.Chips : player.Tickets;
   std::int64_t needed = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
   data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(needed)};
+  const std::vector<std::string> onOffer = service.packsOnOffer(call);
   const Pack* greatest = nullptr;
   for (const Pack& pack : Packs) {
     if (pack.currency == request.Currency) {
       greatest = &pack;
       if (pack.amount >= needed && shop.ShopItems.size() < Most) {
-        shop.ShopItems.push_back(Describe(pack, service.url));
+        shop.ShopItems.push_back(Describe(pack, service.url, onOffer));
       }
     }
   }
   if (shop.ShopItems.empty() && greatest) {
-    shop.ShopItems.push_back(Describe(*greatest, service.url));
+    shop.ShopItems.push_back(Describe(*greatest, service.url, onOffer));
   }
   return shop;
 }

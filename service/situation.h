@@ -14,12 +14,13 @@ struct Fault {
   std::string Path;  // how the path of the calls begins, with {} for any part
   int Times = -1;    // after which all is well again
   double Delay = 0;  // in seconds
+  double Way = 0;    // of the calls, in seconds: until they arrive the client can drop them
   int Status = 0;    // instead of an answer
   std::optional<std::string> Body;
   bool IsCut = false;   // the line is lost before the last byte
   bool IsLost = false;  // and before anybody has heard the call
 
-  JSON(Path, Times, Delay, Status, Body, IsCut, IsLost)
+  JSON(Path, Times, Delay, Way, Status, Body, IsCut, IsLost)
 };
 
 /// What the service finds itself in. A start with a control road lets others change it.

@@ -15,14 +15,14 @@ namespace {
 enum class Language { English, Russian, Ukrainian, Other };
 
 /// What one says when a text has one of these words.
-struct Topic {
+struct Subject {
   Language language;
   const char* words;
   std::vector<const char*> answers;
 };
 
 // The first that fits counts, so that of each language comes last.
-const std::vector<Topic> Topics = {
+const std::vector<Subject> Subjects = {
     {Language::English, R"(how are you|how.s it)", {"Fine! And you?", "All is well, my chips are growing 😄"}},
     {Language::English, R"(\b(hi|hello|hey|good (morning|evening))\b)", {"Hi! 👋", "Hello!", "Hey, how are you?"}},
     {Language::English, R"(\b(thanks?|thx)\b)", {"You are welcome!", "Any time 😊"}},
@@ -97,9 +97,9 @@ const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
 
 std::string AnswerTo(const std::string& text, core::Random& random) {
   Language language = LanguageOf(text);
-  for (const Topic& topic : Topics) {
-    if (topic.language == language && Has(text, topic.words)) {
-      return Pick(topic.answers, random);
+  for (const Subject& subject : Subjects) {
+    if (subject.language == language && Has(text, subject.words)) {
+      return Pick(subject.answers, random);
     }
   }
   return {};

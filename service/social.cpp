@@ -19,13 +19,14 @@ static bool IsAwake(const Service& service, std::int64_t player) {
 /// Those with this in their names, whatever the size of its letters.
 static data::SearchPlayerResponse SearchPlayers(Service& service, const Call& call) {
   constexpr std::int64_t MostAtOnce = 100;
+  constexpr std::int64_t LastPage = 1'000'000'000;
   std::string query = call.Get("query");
   if (query.empty()) {
     throw Refusal(client::ResultKeys::SocialInvalidSearchQuery);
   }
   RE2 name("(?i)" + RE2::QuoteMeta(query));
   std::int64_t size = std::clamp<std::int64_t>(call.GetNumber("pageSize"), 1, MostAtOnce);
-  std::int64_t before = std::max<std::int64_t>(call.GetNumber("page"), 0) * size;
+  std::int64_t before = std::clamp<std::int64_t>(call.GetNumber("page"), 0, LastPage) * size;
   data::SearchPlayerResponse found;
   for (auto& [id, text] : service.database.Get<std::int64_t, std::string>(
            "select id, name from players where id != ? and deleted is null order by length(name), id", call.player)) {

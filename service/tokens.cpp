@@ -17,10 +17,9 @@ constexpr json::Rule Rule{.names = json::Names::CamelCase};
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
 /// In the alphabet for URLs, without padding.
-std::string ToBase64(std::string_view bytes) {
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), Bytes(bytes), static_cast<int>(bytes.size()));
-  text.resize((bytes.size() * 4 + 2) / 3);
+std::string Encode(std::string_view bytes) {
+  std::string text = core::ToBase64(bytes);
+  text.resize(std::min(text.find('='), text.size()));
   std::ranges::replace(text, '+', '-');
   std::ranges::replace(text, '/', '_');
   return text;
@@ -29,7 +28,7 @@ std::string ToBase64(std::string_view bytes) {
 }  // namespace
 
 std::string Tokens::Sign(const Claims& claims) const {
-  std::string text = ToBase64(R"({"alg":"HS256","typ":"JWT"})") + '.' + ToBase64(json::ToText(claims, Rule));
+  std::string text = Encode(R"({"alg":"HS256","typ":"JWT"})") + '.' + Encode(json::ToText(claims, Rule));
   return text + '.' + SignatureOf(text);
 }
 
@@ -48,14 +47,14 @@ std::string Tokens::SignatureOf(std::string_view text) const {
   unsigned char signature[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   HMAC(EVP_sha256(), _secret.data(), static_cast<int>(_secret.size()), Bytes(text), text.size(), signature, &size);
-  return ToBase64({reinterpret_cast<char*>(signature), size});
+  return Encode({reinterpret_cast<char*>(signature), size});
 }
 
 std::string DigestOf(std::string_view secret) {
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned int size = 0;
   EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
-  return ToBase64({reinterpret_cast<char*>(digest), size});
+  return Encode({reinterpret_cast<char*>(digest), size});
 }
 
 }  // namespace service

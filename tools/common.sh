@@ -27,14 +27,18 @@ install_packages() {
   } || fail "The packages above can't be installed: see what apt-get says."
 }
 
+# configure PRESET: also tells ctest which tests there are
+configure() {
+  local log
+  log=$(cmake --preset "$1" 2>&1) || fail "$log
+The build can't be set up."
+  configured=$1
+}
+
 # build PRESET TARGET...
 build() {
-  local preset=$1 log
-  shift
   [ "$(df --output=avail -k . | tail -n 1)" -gt 1000000 ] ||
     fail "The disk is nearly full: the build needs 1 GB. Free some space, then start this again."
-  log=$(mktemp)
-  cmake --preset "$preset" > "$log" 2>&1 || { cat "$log"; rm "$log"; fail "The build can't be set up."; }
-  rm "$log"
-  cmake --build --preset "$preset" --target "$@" || fail "The build has failed."
+  [ "${configured:-}" = "$1" ] || configure "$1"
+  cmake --build --preset "$1" --target "${@:2}" || fail "The build has failed."
 }

@@ -20,8 +20,8 @@ constexpr const char* PlayerStateIsNotBoneyardDrawer = "player_state_is_not_bone
 constexpr const char* BoneyardSlotIsEmpty = "boneyard_slot_is_empty";
 
 // What clients show, and for how many seconds.
-constexpr double Dealing = 1.5;
-constexpr double Laying = 0.8;
+constexpr double DealingTiles = 1.5;
+constexpr double LayingTile = 0.8;
 constexpr double Scoring = 2.3;
 constexpr double Drawing = 0.4;
 constexpr double Passing = 1.5;
@@ -82,7 +82,7 @@ void DominoMatch::Lay(int seat, const Tile& tile, std::optional<int> index) {
   std::erase(*player.Hand, tile);
   --player.HandSize;
   _firstLead.reset();
-  _pause = Laying;
+  _pause = LayingTile;
 
   data::DominoTeamSchema& team = _table.Teams[player.TeamNumber];
   if (_settings.Mode == data::DominoGameMode::AllFives) {
@@ -163,7 +163,7 @@ void DominoMatch::BeginRound() {
   for (int seat = 0; seat < _settings.Seats; ++seat) {
     _players[seat].State = seat == _turn ? PlayerState::Leader : PlayerState::Cuckold;
   }
-  _pause = Dealing;
+  _pause = DealingTiles;
 }
 
 /// Seven tiles each, and five where more than two play alone, so that there is something to draw.

@@ -12,8 +12,8 @@ namespace {
 constexpr int LongestThought = 300;  // in moves
 
 // What clients show, and for how many seconds.
-constexpr double Dealing = 2;
-constexpr double Laying = 0.5;
+constexpr double DealingCards = 2;
+constexpr double LayingCard = 0.5;
 constexpr double Discarding = 2;
 constexpr double Taking = 0.5;
 constexpr double Moving = 0.1;  // each card that is taken or drawn
@@ -52,7 +52,7 @@ QuarnMatch::QuarnMatch(const data::QuarnSettings& settings, std::vector<int> dec
   }
   int leader = FindFirstLeader();
   StartAttack(leader, _now.Next(leader));
-  _pause = Dealing;
+  _pause = DealingCards;
 }
 
 std::string QuarnMatch::Make(int seat, const QuarnMove& move) {
@@ -309,7 +309,7 @@ int QuarnMatch::PutDown(int seat, int card) {
   player.CardsOrdinals.erase(player.CardsOrdinals.begin() + place);
   --player.CardsCount;
   _isKnown[ordinal] = true;
-  _pause = Laying;
+  _pause = LayingCard;
   NoteIfOut(seat);
   return ordinal;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "guests.h"
 #include "net/rest/quarn_headers.h"
 #include "room_of.h"
 #include "service/games/domino_match.h"
@@ -74,9 +75,7 @@ class Doors {
                                     const std::vector<std::int64_t>& invited) {
     Check(player, settings);
     for (std::int64_t other : invited) {
-      if (!_service.friendships.AreFriends(player, other)) {
-        throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
-      }
+      CheckGuest(_service, _lobby.tableHub, player, other);
     }
     Table& table = Open(player, settings);
     table.SitDown(player);

@@ -1,5 +1,6 @@
 #include "invites.h"
 
+#include "guests.h"
 #include "net/rest/quarn_headers.h"
 #include "service/service.h"
 #include "util/result_keys.h"
@@ -23,6 +24,18 @@ Invites::Invites(Service& service) : _service(service) {
       primary key (receiver, game, sender)) without rowid)");
   service.database.Run("create index if not exists invites_by_room on invites (room)");
   service.database.Run("update invites set is_over = 1");  // the rooms have ended with the service
+}
+
+void CheckGuest(Service& service, const Hub& tables, std::int64_t from, std::int64_t to) {
+  if (!service.friendships.AreFriends(from, to)) {
+    throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
+  }
+  auto isIn = [to](auto& lobby) { return !lobby.hub.Find(to).empty() || !lobby.tableHub.Find(to).empty(); };
+  bool isInCards = isIn(service.quarn);
+  bool isInDomino = isIn(service.domino);
+  if (isInCards != isInDomino && isInDomino != (&tables == &service.domino.tableHub)) {
+    throw Refusal("table_invite_player_in_other_game");
+  }
 }
 
 void Invites::Send(Room& room, std::int64_t from, std::int64_t to) {

@@ -12,9 +12,8 @@ namespace {
 
 using PlayerState = Room::PlayerState;
 
-constexpr double Patience = 6;    // of people who have nothing to do, in seconds
-constexpr double Haste = 0.3;     // after that, times the usual time
-constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
+constexpr double Patience = 6;  // of people who have nothing to do, in seconds
+constexpr double Haste = 0.3;   // after that, times the usual time
 
 bool IsDone(const auto& act) {
   try {
@@ -36,6 +35,7 @@ void Opponents::Act() {
   if (std::ranges::any_of(_room.Sitters(), [](const Sitter& sitter) { return !sitter.isMadeUp && sitter.timer; })) {
     _lastAsked = _room.Time();
   }
+  constexpr int MostAtOnce = 1000;  // in one go, where nobody takes any time
   for (int count = 0; count < MostAtOnce && (Come() || ActOnce()); ++count) {
   }
 }

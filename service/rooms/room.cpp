@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "guests.h"
 #include "service/service.h"
 #include "util/result_keys.h"
 
@@ -13,7 +14,7 @@ namespace Keys = client::ResultKeys;
 
 constexpr double GuestTime = 90;     // in seconds, in which nobody else takes the place of who is invited
 constexpr double ChoosingTime = 20;  // in which nobody comes while somebody looks whom to invite
-constexpr double Patience = 1;       // in seconds, for the way of the last move
+constexpr double Grace = 1;          // in seconds, for the way of the last move
 
 }  // namespace
 
@@ -100,9 +101,7 @@ void Room::Invite(std::int64_t from, std::int64_t to) {
   if (IsFull()) {
     throw Refusal(Keys::RoomIsFilled);
   }
-  if (!_service.friendships.AreFriends(from, to)) {
-    throw Refusal(Keys::TableInviteAllowedOnlyForFriends);
-  }
+  CheckGuest(_service, _hub, from, to);
   _invited[to] = _time;
 }
 
@@ -232,7 +231,7 @@ void Room::Change() {
 void Room::SetTimer(Sitter& sitter, double pause, double duration) {
   auto start = static_cast<std::int64_t>(_service.situation.Milliseconds() / 1000.0 + pause);
   sitter.timer = {start, start + static_cast<std::int64_t>(duration)};
-  sitter.deadline = _time + pause + duration + Patience;
+  sitter.deadline = _time + pause + duration + Grace;
   sitter.asked = _number + 1;
 }
 

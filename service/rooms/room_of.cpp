@@ -80,8 +80,7 @@ void RoomOf<Kind>::Tell(const Sitter& receiver) const {
     update.GameData = GetMatch().ShowTable(receiver.seat);
     if constexpr (std::is_same_v<Game, data::QuarnGame>) {
       if (receiver.timer) {
-        update.GameData->ReleaseVisibilityDeadlineTimestamp =
-            receiver.timer->StartTime + _service.configs.quarn.ReleaseVisibilityPlayerTimerDeadlineSeconds;
+        update.GameData->ReleaseVisibilityDeadlineTimestamp = receiver.timer->EndTime;
       }
     }
   }

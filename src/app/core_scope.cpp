@@ -43,15 +43,20 @@ namespace client {
 
 namespace {
 
-/// By this servers tell devices apart that nobody signs in on.
+/// By this servers tell devices apart that nobody signs in on. Where nothing can be kept, each start has another one.
 std::string ReadPublicId(const device::Folders& folders) {
   std::filesystem::path path = folders.data / "public-id";
-  std::optional<std::string> id = ReadFile(path);
-  if (!id) {
-    id = NewId();
-    WriteFile(path, *id);
+  std::string id;
+  try {
+    id = ReadFile(path).value_or("");
+    if (id.empty()) {
+      id = NewId();
+      WriteFile(path, id);
+    }
+  } catch (const std::exception&) {
+    LogFailure(std::current_exception());
   }
-  return *id;
+  return id.empty() ? NewId() : id;
 }
 
 }  // namespace

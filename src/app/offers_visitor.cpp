@@ -5,21 +5,19 @@
 #include <chrono>
 
 #include "economy/ads/test_ad.h"
-#include "offers/offer_popup.h"
-#include "offers/offer_widget_component.h"
-#include "offers/offers_service.h"
-#include "offers/offers_widgets_component.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "engine/ui/scroll.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/server_methods.h"
+#include "offers/offer_popup.h"
+#include "offers/offer_widget_component.h"
+#include "offers/offers_service.h"
+#include "offers/offers_widgets_component.h"
 #include "services/player/player_profile_service.h"
 
 namespace client {
 
 namespace {
-
-constexpr std::chrono::seconds Patience{60};
 
 template <class Response>
 const Response* As(const OfferHandler& handler) {
@@ -105,7 +103,7 @@ bool OffersVisitor::TapTile(const OfferHandler& handler) {
 }
 
 OfferPopup& OffersVisitor::Open(const OfferHandler& handler) {
-  auto end = std::chrono::steady_clock::now() + Patience;
+  auto end = std::chrono::steady_clock::now() + Visitor::Patience;
   while (std::chrono::steady_clock::now() < end) {
     auto* popup = _app.GetStage().Find<OfferPopup>();
     if (!popup || popup->IsCompleted()) {
@@ -147,7 +145,7 @@ void OffersVisitor::Take(const std::string& name, const std::function<void()>& l
 /// Sees the ad to its end, collects what there is, and closes the offer if it does not do so itself.
 void OffersVisitor::FinishTaking(const Ref<OfferPopup>& popup, const data::PlayerWallet& due) {
   auto& profile = _app.GetStage().Find<OffersWidgetsComponent>()->Home()->Get<PlayerProfileService>();
-  auto end = std::chrono::steady_clock::now() + Patience;
+  auto end = std::chrono::steady_clock::now() + Visitor::Patience;
   while (std::chrono::steady_clock::now() < end) {
     _visitor.Wait(0.5);
     if (auto* ad = _app.GetStage().Root().FindBelow<TestAd>()) {

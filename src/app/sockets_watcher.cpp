@@ -38,8 +38,11 @@ void SocketsWatcher::OnStart() {
 }
 
 void SocketsWatcher::OnPostTick() {
-  if (!_checkRateLimiter.TryCapturePerformAction() || _uiController->IsScreenOpen<WaitingScreen>() ||
-      _uiController->IsScreenOpen<PreloaderScreen>()) {
+  if (!_checkRateLimiter.TryCapturePerformAction()) {
+    return;
+  }
+  if (_uiController->IsScreenOpen<WaitingScreen>() || _uiController->IsScreenOpen<PreloaderScreen>()) {
+    TellWhetherLost(IsWayBlocked());
     return;
   }
   constexpr auto AnotherClient = PopupsQueueType::AnotherClientConnected;
@@ -74,8 +77,21 @@ void SocketsWatcher::Connect(SocketServiceBase& socket) {
 }
 
 void SocketsWatcher::Require(SocketServiceBase& socket) {
+  TellWhetherLost(!socket.IsConnected());
+  Connect(socket);
+}
+
+/// Behind a loader the hubs are left to whoever has opened it.
+bool SocketsWatcher::IsWayBlocked() const {
+  auto isLost = [](const SocketServiceBase* socket) {
+    return socket->ConnectionState() == net::HubState::Reconnecting;
+  };
+  return _gameRoomActions->IsWaitingForServer() || std::ranges::any_of(_sockets, isLost);
+}
+
+void SocketsWatcher::TellWhetherLost(bool isLost) {
   double now = Loop::Current().RealTime.Now();
-  if (socket.IsConnected()) {
+  if (!isLost) {
     if (_lostSince) {
       if (ConnectionLostPopup::Complete(*_uiController)) {
         LogInfo("[SocketsWatcher] ConnectionLostPopup closed | {0} popup={1}s", Times(),
@@ -95,7 +111,6 @@ void SocketsWatcher::Require(SocketServiceBase& socket) {
       ConnectionLost.Raise();
     }
   }
-  Connect(socket);
 }
 
 std::string SocketsWatcher::Times() const {

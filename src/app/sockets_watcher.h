@@ -28,6 +28,8 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
 
   void Require(SocketServiceBase& socket);
   void Connect(SocketServiceBase& socket);
+  bool IsWayBlocked() const;
+  void TellWhetherLost(bool isLost);  // after a while
   Task<> AskWhy();
   std::string StateOfAll() const;
   std::string Times() const;  // that have passed, for the log

@@ -9,8 +9,6 @@ namespace client {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
-
 /// Whether a popup has come there that nobody has seen yet, and so nobody presses.
 bool IsNew(Stage& stage, Point place) {
   return std::ranges::any_of(stage.FindAll<PopupShield>(), [&](const PopupShield* shield) {
@@ -19,13 +17,22 @@ bool IsNew(Stage& stage, Point place) {
   });
 }
 
+/// What is wholly transparent is there, but nobody sees it.
+bool IsSeen(const Node& node) {
+  bool isSeen = node.IsShown();
+  for (const Node* each = &node; each && isSeen; each = each->Parent()) {
+    isSeen = each->Get(Property::Opacity) > 0;
+  }
+  return isSeen;
+}
+
 }  // namespace
 
 Node* Visitor::Look(std::string_view words) const {
   Node* whole = nullptr;  // one that says nothing else
   Node* part = nullptr;
   GetStage().Root().ForEachBelow<Text>([&](Text& label) {
-    if (label.GetText().find(words) != std::string::npos && label.GetNode().IsShown()) {
+    if (label.GetText().find(words) != std::string::npos && IsSeen(label.GetNode())) {
       (label.GetText() == words ? whole : part) = &label.GetNode();
     }
   });
@@ -38,7 +45,7 @@ Node& Visitor::Find(std::string_view words) const {
   }
   std::string others;
   GetStage().Root().ForEachBelow<Text>([&](Text& label) {
-    if (label.GetNode().IsShown() && !label.GetText().empty()) {
+    if (IsSeen(label.GetNode()) && !label.GetText().empty()) {
       others += " | " + label.GetText();
     }
   });

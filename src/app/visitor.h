@@ -13,6 +13,8 @@ namespace client {
 /// takes most of the time without a graphics card.
 class Visitor {
  public:
+  static constexpr std::chrono::seconds Patience{60};  // as it may share its processor with much else
+
   explicit Visitor(Application& app) : _app(app) {}
 
   /// For a second client, which lives in the loop of the first and is not drawn.

@@ -2,25 +2,16 @@
 
 #include "engine/scene/motion.h"
 #include "room/room_state_service.h"
+#include "runtime/igame_room_actions.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 
+/// The server may have sent the player away long before the table shows how the game has ended.
 Task<> ReelPopup::Run() {
-  auto canRoll = [this] { return !_roomStateService->IsInRoom() || _roomStateService->IsShowingResults(); };
-  if (!canRoll()) {
-    CompletionSource<> isFree(this);
-    auto look = [&] {
-      if (canRoll()) {
-        isFree.Set();
-      }
-    };
-    _roomStateService->RoomStateChanged.Add(this, look);
-    _roomStateService->ResultsStateChanged.Add(this, look);
-    co_await isFree.Wait();
-    _roomStateService->RoomStateChanged.Remove(this);
-    _roomStateService->ResultsStateChanged.Remove(this);
+  while (_room->GameScreen() && !_roomStateService->IsShowingResults()) {
+    co_await NextFrame();
   }
   PopupBase::OnActivate();
   try {

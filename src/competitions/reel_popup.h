@@ -5,6 +5,7 @@
 
 namespace client {
 
+class IGameRoomActions;
 class RoomStateService;
 
 /// A column of places that rolls from the old place of the player to the new one, as that of a slot machine does. While
@@ -28,6 +29,7 @@ class ReelPopup : public PopupBase {
   /// Goes a little too far, and back. `showPoints` gets how much of the way to the new place is over.
   Task<> Roll(std::int64_t oldPlace, std::int64_t newPlace, std::function<void(float share)> showPoints);
 
+  Inject<IGameRoomActions> _room;
   Setting<float> _durationSeconds{"durationSeconds", 1.5f};
   Setting<float> _staySeconds{"staySeconds", 1};
 

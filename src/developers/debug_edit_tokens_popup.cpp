@@ -17,14 +17,21 @@ void DebugEditTokensPopup::Initialize(bool isLegacy) {
   _refreshToken->SetActive(!isLegacy);
 }
 
+/// What is left empty stays as it is.
 void DebugEditTokensPopup::ApplyAndReset() {
   std::string token(Trimmed(_accessToken->GetText()));
+  std::string refreshToken(Trimmed(_refreshToken->GetText()));
+  if (token.empty() && refreshToken.empty()) {
+    Close();
+    return;
+  }
   if (_isLegacy) {
     _storage->Clear();
     WriteFile(_folders->data / data::LegacySave::FileName,
               json::ToText(data::LegacySave{.AccessToken = token}, json::Plain));
   } else {
-    _storage->SetTokens(token, std::string(Trimmed(_refreshToken->GetText())));
+    _storage->SetTokens(token.empty() ? _storage->Token() : token,
+                        refreshToken.empty() ? _storage->RefreshToken() : refreshToken);
   }
   _applicationServices->Reset();
   Close();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby_screen.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -9,7 +10,11 @@ class LobbyTabs : public Service, public ILobbyTabs {
  private:
   Node* OpenPage(Choice choice) override {
     auto* lobby = _uiController->GetScreen<LobbyScreen>();
-    return lobby ? lobby->Tabs().OpenPage(choice) : nullptr;
+    if (!lobby) {
+      return nullptr;
+    }
+    _screens->CloseDialogs();
+    return lobby->Tabs().OpenPage(choice);
   }
 
   Node* FindOpenPage() const override {
@@ -18,6 +23,7 @@ class LobbyTabs : public Service, public ILobbyTabs {
   }
 
   Inject<IUIController> _uiController;
+  Inject<ScreensController> _screens;
 };
 
 }  // namespace client

@@ -14,7 +14,8 @@ struct TableSetting {
     std::string NameKey{};        // of a text
     std::optional<int> Number{};  // which the text goes with: its key ends with _one, _few, _many or _other then
 
-    bool operator==(const Value&) const = default;
+    /// However it is written: two players are also 1×1.
+    bool operator==(const Value& other) const { return NameKey == other.NameKey && Number == other.Number; }
   };
 
   std::string TitleKey{};

@@ -41,13 +41,17 @@ void TableWidget::Fill(const LobbyTable& table) {
   _rules->SetText(ToText(table.Rules, *_localization));
   _private->SetActive(table.IsPrivate);
   _debug->SetActive(table.IsDebug);
-  int freeSeats = 0;  // between this one and the next that is taken
+  const char* comma = "";  // but for the last name
   for (int i = static_cast<int>(_seats.size()) - 1; i >= 0; --i) {
     auto player = std::ranges::find(table.Players, i, &data::LobbyPlayerPreview::Seat);
     bool isTaken = player != table.Players.end();
     _seats[i]->SetActive(i < table.Seats);
-    _seats[i]->Show(isTaken ? &*player : nullptr, freeSeats);
-    freeSeats = isTaken || i >= table.Seats ? 0 : freeSeats + 1;
+    _seats[i]->Show(isTaken ? &*player : nullptr);
+    _names[i]->SetActive(isTaken);
+    if (isTaken) {
+      _names[i]->SetData(player->Name + comma, player->ProfileStatusId);
+      comma = ",";
+    }
   }
 }
 

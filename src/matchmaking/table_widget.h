@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
+#include "players/badge/player_name_component.h"
 #include "table_widget_seat.h"
 #include "ui/widgets/currency_widgets.h"
 
@@ -41,6 +42,7 @@ class TableWidget : public Button {
   Child<Node> _private{"private"};
   Child<Node> _debug{"debug"};
   Children<TableWidgetSeat> _seats{"seats"};
+  Children<PlayerNameComponent> _names{"names"};
   std::size_t _place = 0;
   std::string _tableId;  // empty while the place is free
 };

@@ -118,7 +118,7 @@ Task<> OffersService::ProcessCycle(CancellationToken token) {
     LogError("Unhandled exception in offers cycle: {0}", failure.what());
   }
   if (!token.IsCancelled()) {
-    _lastCycleEndMs = _time->DeviceTimestampMs();
+    _lastCycleEndMs = _time->UptimeMs();
   }
 }
 
@@ -142,10 +142,9 @@ void OffersService::BuildQueue() {
   LogInfo("Built offers queue with {0} elements", _queue.size());
 }
 
-/// It is over, too, when the clock of the device has been set back.
 OffersService::Cooldown OffersService::Since(const std::optional<std::int64_t>& lastMs, int seconds) const {
-  std::int64_t passed = lastMs ? _time->DeviceTimestampMs() - *lastMs : -1;
-  return {passed < 0 ? 0 : std::max<std::int64_t>(seconds - passed / 1000, 0), seconds};
+  std::int64_t left = lastMs ? seconds - (_time->UptimeMs() - *lastMs) / 1000 : 0;
+  return {std::max<std::int64_t>(left, 0), seconds};
 }
 
 OffersService::Cooldown OffersService::PopupCooldown() const {
@@ -191,7 +190,7 @@ Task<> OffersService::ProcessQueue(CancellationToken token) {
         co_return;
       }
       if (!isWaitSkipped) {
-        _lastPopupMs = _time->DeviceTimestampMs();
+        _lastPopupMs = _time->UptimeMs();
       }
     }
     _queue.pop_front();
@@ -211,7 +210,7 @@ void OffersService::ResumeOffersCycle() {
 
 void OffersService::StopOffersCycle() {
   if (!_queue.empty()) {
-    _lastCycleEndMs = _time->DeviceTimestampMs();
+    _lastCycleEndMs = _time->UptimeMs();
     _queue.clear();
   }
   PauseOffersCycle();

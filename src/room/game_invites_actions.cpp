@@ -3,6 +3,8 @@
 #include "net/hubs/room_server_methods.h"
 #include "net/hubs/social_socket_actions.h"
 #include "room_data_model.h"
+#include "runtime/iui_controller.h"
+#include "util/operation_result.h"
 
 namespace client {
 
@@ -54,11 +56,13 @@ Task<> GameInvitesActions::LoadRoomInvites() {
 }
 
 Task<bool> GameInvitesActions::SendInvite(std::int64_t toPlayerId) {
-  bool isSent = co_await _server->SendInvite(_room->RoomId(), toPlayerId);
-  if (isSent) {
+  HubInvokeResult answer = co_await _server->SendInvite(_room->RoomId(), toPlayerId);
+  if (answer.Success) {
     SetState(toPlayerId, PlayerInvitationState::Pending);
+  } else {
+    Home()->Get<IUIController>().EnqueueResultPopup({.Key = answer.ErrorKey});
   }
-  co_return isSent;
+  co_return answer.Success;
 }
 
 }  // namespace client

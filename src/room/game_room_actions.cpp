@@ -24,11 +24,12 @@ namespace {
 
 constexpr double SecondsBetweenRequests = 0.5;
 
-bool HasKey(const RequestResult& result, const std::string& key) { return result.Error && result.Error->Key == key; }
-
 }  // namespace
 
-void GameRoomActions::OnStart() { _gameSocket->TargetRoomNotFound.Add(this, &GameRoomActions::OnTargetRoomNotFound); }
+void GameRoomActions::OnStart() {
+  _gameSocket->TargetRoomNotFound.Add(this, &GameRoomActions::OnTargetRoomNotFound);
+  _gameSocket->TargetRoomFound.Add(this, &GameRoomActions::OnTargetRoomFound);
+}
 
 bool GameRoomActions::IsInGame() const {
   return _room && !_room->Get<RoomDataModel>().RoomId().empty() &&
@@ -51,6 +52,7 @@ Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
     co_return false;
   }
   bool isThere = false;
+  _isServerMissing = false;
   try {
     isThere = co_await way();
   } catch (const std::exception&) {
@@ -126,6 +128,7 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   _gameSocket->SetUrl(connection.SocketUrl);
   _whileThere = CancellationSource{room->Lifetime()};
   while (room && model.RoomConnectionData()) {
+    _isServerMissing = !_gameSocket->IsConnected();
     if (_gameSocket->IsDisconnected()) {
       co_await _gameSocket->ForceConnectUntilSuccess(_whileThere);
     } else if (model.RoomUpdateData()) {
@@ -161,6 +164,7 @@ Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebala
     if (answer.Success() && (!answer.Item || answer.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
       co_return answer.Item;
     }
+    _isServerMissing = !answer.Success();
     co_await Delay(SecondsBetweenRequests);
   }
 }
@@ -219,6 +223,25 @@ void GameRoomActions::OnTargetRoomNotFound() {
     _room->Get<RoomDataModel>().UpdateRoomConnectionData({});
     _whileThere.Cancel();
     Start(ProcessPlayerRemovedFromRoom(data::KickReason::PlayerIsNotInRoom));
+  }
+}
+
+/// Another server may have taken the room over, with all that is asked beside the hub. Also whoever was not told where
+/// the seat is learns it here.
+void GameRoomActions::OnTargetRoomFound(const data::RoomConnectionData& found) {
+  std::optional<data::RoomConnectionData> known;
+  if (_room) {
+    known = _room->Get<RoomDataModel>().RoomConnectionData();
+  }
+  if (!known) {
+    return;
+  }
+  if (!known->RoomId.empty() && found.RoomId != known->RoomId) {
+    OnTargetRoomNotFound();  // the player has gone on elsewhere
+  } else if (found.ServerUrl != known->ServerUrl || found.SocketUrl != known->SocketUrl) {
+    LogInfo("The room is at another server");
+    _room->Get<RoomDataModel>().UpdateRoomConnectionData(found);
+    _gameSocket->SetUrl(found.SocketUrl);
   }
 }
 
@@ -284,7 +307,7 @@ Task<bool> GameRoomActionsOf<Game>::EnterRoom(std::string roomId, RoomSettings s
 template <class Game>
 Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
   Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
-  if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
+  if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::RoomDoesNotExist)) {
     TellGone(roomId);
   }
   co_return answer;
@@ -320,10 +343,10 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
     co_return co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
   }
   LogWarning(ToOperationResult(answer).ToText());
-  if (HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom)) {
+  if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
     co_return co_await RestoreCurrentRoom();
   }
-  if (HasKey(answer, ResultKeys::PlayerNotEnoughChips)) {
+  if (answer.HasError(ResultKeys::PlayerNotEnoughChips)) {
     OfferChips(settings.Bet);
   }
   co_return false;
@@ -351,18 +374,20 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
   LogInfo("Restoring to room {0}", connection.RoomId);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  while (true) {
-    auto answer = co_await _gameServer->GetRoomAsync(connection.ServerUrl, connection.RoomId);
+  for (std::optional room(connection); room; room = co_await GetRoomWithRebalancingWait()) {
+    auto answer = co_await _gameServer->GetRoomAsync(room->ServerUrl, room->RoomId);
     if (answer.Success()) {
-      co_return co_await OpenTable(answer.Item.SpecificRoomSettings, connection);
+      co_return co_await OpenTable(answer.Item.SpecificRoomSettings, *room);
     }
-    if (answer.Status == RequestStatus::NotFound || HasKey(answer, ResultKeys::PlayerNotInThisRoom) ||
-        HasKey(answer, ResultKeys::PlayerNotInTheRoom) || HasKey(answer, ResultKeys::RoomDoesNotExist)) {
-      LogError("Failed to get room data");
-      co_return false;
+    if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
+        answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist)) {
+      break;
     }
+    _isServerMissing = true;
     co_await Delay(SecondsBetweenRequests);
   }
+  LogError("Failed to get room data");
+  co_return false;
 }
 
 template <class Game>

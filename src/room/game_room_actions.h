@@ -44,6 +44,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInGame() const override;
   IGameScreen* GameScreen() const override;
   bool IsInActiveGameplayOrChecking() const override;
+  bool IsWaitingForServer() const override { return _isOnTheWay && _isServerMissing; }
   Task<bool> TryRestoreGameRoom() override;
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.
@@ -71,7 +72,10 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   /// Goes where the server says that the player sits.
   Task<bool> RestoreCurrentRoom();
+
+  /// Goes there, or wherever else the room is by then, as long as there is one.
   virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
+  Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
 
   /// The scope of the room: the one that is there, or else a new one, with its screens.
   Scope& BeginRoom(data::RoomType type);
@@ -85,14 +89,15 @@ class GameRoomActions : public Service, public IGameRoomActions {
 
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
+  bool _isServerMissing = false;  // that the present way leads to
 
  private:
   friend class TournamentSeriesActions;  // which goes the same ways
 
-  Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
   Task<bool> Connect(data::RoomConnectionData connection);
   Task<bool> ExitToLobby();
   void OnTargetRoomNotFound();
+  void OnTargetRoomFound(const data::RoomConnectionData& found);
   void KickToLobby();
   void OpenLobby();
   void ShowKickReason(data::KickReason reason);

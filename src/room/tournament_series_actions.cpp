@@ -18,8 +18,6 @@ namespace {
 using data::QuarnGame;
 using Update = data::TournamentRoomUpdateData<QuarnGame>;
 
-bool HasKey(const RequestResult& result, const std::string& key) { return result.Error && result.Error->Key == key; }
-
 /// What the table shows of a stage that was lost some time ago.
 Update MakeDefeat(const data::City& city, const data::PlayerPublic& player) {
   const data::SeriesProgress& series = city.SeriesProgress.value();
@@ -77,7 +75,7 @@ Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City 
     co_return {.Key = ResultKeys::PlayerNotEnoughChips};
   }
   auto answer = co_await _server->RollRewardWheel(city.CityId, bet.Bet);
-  if (!answer.Success() && !HasKey(answer, ResultKeys::TournamentSeriesAlreadyStarted)) {
+  if (!answer.Success() && !answer.HasError(ResultKeys::TournamentSeriesAlreadyStarted)) {
     co_return ToOperationResult(static_cast<const RequestResult&>(answer));
   }
   if (answer.Success() && std::ranges::find(bet.Rewards, answer.Item.Reward) != bet.Rewards.end()) {
@@ -130,7 +128,7 @@ Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSetti
     co_return co_await _rooms->OpenTable(settings, answer.Item);
   }
   bool isElsewhere =
-      HasKey(answer, ResultKeys::PlayerAlreadyInThisRoom) || HasKey(answer, ResultKeys::PlayerAlreadyInRoom);
+      answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom);
   co_return isElsewhere&& co_await _rooms->RestoreCurrentRoom();
 }
 

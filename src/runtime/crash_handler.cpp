@@ -49,14 +49,14 @@ void Copy(std::string_view text, std::array<char, Longest>& to) {
   to[length] = '\0';
 }
 
-class Report {
+class ReportFile {
  public:
-  Report() : _file(open(file.data(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
-  Report(const Report&) = delete;
-  Report& operator=(const Report&) = delete;
-  ~Report() { close(_file); }
+  ReportFile() : _file(open(file.data(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
+  ReportFile(const ReportFile&) = delete;
+  ReportFile& operator=(const ReportFile&) = delete;
+  ~ReportFile() { close(_file); }
 
-  Report& operator<<(std::string_view text) {
+  ReportFile& operator<<(std::string_view text) {
     while (!text.empty()) {
       ssize_t written = write(_file, text.data(), text.size());
       if (written <= 0) {
@@ -67,7 +67,7 @@ class Report {
     return *this;
   }
 
-  Report& Number(std::uintptr_t number, int base) {
+  ReportFile& Number(std::uintptr_t number, int base) {
     std::array<char, 32> digits;
     char* end = std::to_chars(digits.begin(), digits.end(), number, base).ptr;
     return *this << std::string_view(digits.data(), end);
@@ -78,7 +78,7 @@ class Report {
 };
 
 /// As in "client+1a2b", from which the place in the code can be found.
-void WriteAddress(Report& report, void* address) {
+void WriteAddress(ReportFile& report, void* address) {
   Dl_info module{};
   if (dladdr(address, &module) && module.dli_fname) {
     const char* name = std::strrchr(module.dli_fname, '/');
@@ -95,7 +95,7 @@ void Write(std::string_view message) {
   }
   std::array<void*, 48> addresses;
   int count = backtrace(addresses.data(), static_cast<int>(addresses.size()));
-  Report report;
+  ReportFile report;
   report << "{" << description << ",\"timestamp\":";
   report.Number(static_cast<std::uintptr_t>(std::time(nullptr)), 10) << "000,\"message\":" << message;
   report << ",\"addresses\":[";

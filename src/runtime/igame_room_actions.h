@@ -33,6 +33,9 @@ class IGameRoomActions {
 
   /// Whether a match goes on there.
   virtual bool IsInActiveGameplayOrChecking() const = 0;
+
+  /// Whether the player is on the way to a table, and its server can't be reached.
+  virtual bool IsWaitingForServer() const = 0;
 };
 
 }  // namespace client

@@ -5,22 +5,17 @@
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
 #include "social_tab.h"
-#include "ui/framework/screens_controller.h"
 
 namespace client {
 
 void PushNotificationsUINavigator::OnStart() {
-  _pushNotifications->PushNotificationReceived.Add(this, [this](const PushNotificationProcessResult& push) {
-    if (LeadsSomewhere(push)) {
-      _screens->CloseDialogs();
-      Start(TryNavigateByPushNotification(push));
-    }
-  });
+  _pushNotifications->PushNotificationReceived.Add(
+      this, [this](const PushNotificationProcessResult& push) { Start(TryNavigateByPushNotification(push)); });
 }
 
 bool PushNotificationsUINavigator::LeadsSomewhere(const PushNotificationProcessResult& push) const {
   using enum PushNotificationTarget;
-  return push.Target != None && push.Target != GameTable && !_roomActions->IsInGame();
+  return push.Target != None && push.Target != GameTable && !_roomActions->GameScreen();
 }
 
 Task<> PushNotificationsUINavigator::FollowStartupNotification() {
@@ -64,7 +59,7 @@ Task<> PushNotificationsUINavigator::Navigate(PushNotificationProcessResult push
 
 /// None if the player has gone to a table meanwhile.
 SocialTab* PushNotificationsUINavigator::OpenSocialTab() {
-  if (_roomActions->IsInGame()) {
+  if (_roomActions->GameScreen()) {
     return nullptr;
   }
   _uiController->PushScreen<LobbyScreen>();

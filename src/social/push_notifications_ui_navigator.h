@@ -9,7 +9,6 @@ namespace client {
 class IGameRoomActions;
 class ILobbyTabs;
 class IUIController;
-class ScreensController;
 class SocialServerMethods;
 class SocialTab;
 class TableInvitesService;
@@ -31,7 +30,6 @@ class PushNotificationsUINavigator : public Service {
   SocialTab* OpenSocialTab();
 
   Inject<IUIController> _uiController;
-  Inject<ScreensController> _screens;
   Inject<ILobbyTabs> _lobby;
   Inject<IGameRoomActions> _roomActions;
   Inject<PushNotificationsService> _pushNotifications;

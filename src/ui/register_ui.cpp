@@ -15,6 +15,7 @@
 #include "widgets/cross_fade_switcher.h"
 #include "widgets/currency_particles.h"
 #include "widgets/dropdown_picker.h"
+#include "widgets/fair_row.h"
 #include "widgets/floating_hint.h"
 #include "widgets/flying_coins.h"
 #include "widgets/lottie_player_quarn.h"
@@ -92,11 +93,11 @@ void RegisterUiCore(Scope& scope, std::vector<std::filesystem::path> templates, 
 
   scope.Get<Templates>()
       .Add<AspectRatioPositioner, BankCurrencyParticles, ClickDetector, ClickSound, CountdownTimer, CrossFadeSwitcher,
-           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FakeShadow, FloatingHint, LocalizedText,
-           LocalizedTextGroup, LottiePlayerQuarn, NumericTextAnimation, PlayerChipsWidget, PlayerTicketsWidget,
-           QuarnMobileInput, RemotePicture, SafeArea, SimpleCurrencyTarget, States, SwitchContainerLocalization,
-           TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup, ToggleSwitcher, UIExperiment,
-           WidgetTimer>();
+           CurrencyContainer, CurrencyParticlesTargetManager, DialogFrame, FairRow, FakeShadow, FloatingHint,
+           LocalizedText, LocalizedTextGroup, LottiePlayerQuarn, NumericTextAnimation, PlayerChipsWidget,
+           PlayerTicketsWidget, QuarnMobileInput, RemotePicture, SafeArea, SimpleCurrencyTarget, States,
+           SwitchContainerLocalization, TabsController, TextContainerWithCopy, TimeoutActivator, ToggleGroup,
+           ToggleSwitcher, UIExperiment, WidgetTimer>();
   RegisterViews<ColoredButton, DropdownPicker, DropdownPickerEntry, ActionResultPopup, AnotherClientConnectedPopup,
                 ConfigurableDialog, ConnectionLostPopup, PopupShield, WaitingScreen>(scope);
   RegisterView<ResourceRewardComponent>(scope, "Reward");

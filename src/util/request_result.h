@@ -39,6 +39,8 @@ struct RequestResult {
                           Status == NotFound || isForbidden);
   }
 
+  bool HasError(std::string_view key) const { return Error && Error->Key == key; }
+
   /// What is counted of a failure.
   std::string Reason() const { return Error ? Error->Key + ": " + Error->Message : ": "; }
 

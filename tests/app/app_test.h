@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 #include "app/visitor.h"
 #include "engine/core/file.h"
@@ -10,6 +12,7 @@
 #include "runtime/iapplication_services.h"
 #include "service/service.h"
 #include "temporary_folder.h"
+#include "test_clock.h"
 
 namespace client {
 
@@ -35,9 +38,8 @@ class AppTest : public testing::Test {
                         .callTimeout = callTimeout},
                 phone);
     visitor.emplace(*app);
-    if (isHurrying) {
-      visitor->shortestFrame = {};
-    }
+    visitor->shortestFrame = {};
+    ShareTime();
     return *visitor;
   }
 
@@ -99,6 +101,16 @@ class AppTest : public testing::Test {
     visitor->WaitForPictures();
   }
 
+  /// Lets each frame of the client take its time for all, if nobody has slept so long since the last one.
+  void ShareTime() {
+    using Clock = std::chrono::steady_clock;
+    Loop& loop = Loop::Current();
+    loop.Input.Add(std::make_shared<Gate>(), [&loop, last = Clock::now()]() mutable {
+      std::this_thread::sleep_until(last + std::chrono::duration<double>(loop.RealTime.Passed()));
+      last = Clock::now();
+    });
+  }
+
   static constexpr std::int64_t Day = 24 * 60 * 60;  // in seconds
 
   /// To the next Tuesday at noon. There the clock of the service begins, so that a test finds the same whenever it
@@ -108,11 +120,11 @@ class AppTest : public testing::Test {
     return 7 * Day - 1 - (time(nullptr) - Tuesday - 1) % (7 * Day);
   }
 
+  std::optional<TestClock> clock{std::in_place};       // not for those who wait for other programs
   const std::int64_t clockShift = SecondsToTuesday();  // of the service, until it is told another one
   std::string game = "quarn";
-  int width = 1080;  // of the screen
-  int height = 1920;
-  bool isHurrying = false;  // does not wait for the service
+  int width = 540;  // of the screen
+  int height = 960;
   double callTimeout = 6;
   TemporaryFolder folder;
   net::Identity identity = net::MakeIdentity();

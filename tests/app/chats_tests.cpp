@@ -185,7 +185,7 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   EXPECT_EQ(field.GetText(), "Shall we play?");
   visitor->Tap(field);
 
-  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":0.5}]})");
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","delay":2}]})");
   visitor->Tap(FindPart("send"));
   app->OnText(" Now");  // who types fast goes on
   WaitUntil([this] { return !Chats().Chat().Messages.empty(); });
@@ -475,6 +475,38 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   Save("search-nobody");
 }
 
+TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {
+  Begin();
+  auto expectEnd = [this] {
+    visitor->Wait(1);
+    auto& list = FindPart<List>("messages");
+    Component* last = nullptr;
+    list.ForEach<Component>([&](Component& row, std::size_t) { last = &row; });
+    float end = last->GetNode().ToStage()({0, last->GetNode().Size(Height)}).y;
+    EXPECT_NEAR(end, list.GetNode().ToStage()({0, list.GetNode().Size(Height)}).y - list.Padding().bottom, 1);
+  };
+  data::PlayerPublic player = Befriend(5);
+  for (int i = 0; i < 30; ++i) {
+    Say(player.Id, "Message " + std::to_string(i));
+  }
+  EXPECT_TRUE(Await(Chats().SendMessage(player.Id, data::ChatMessageType::Reaction, "smile-happy")));
+  data::GlobalChatFullState state;
+  for (int i = 0; i < 30; ++i) {
+    auto& message = state.Messages.emplace_back();
+    message.Id = std::to_string(i);
+    message.PlayerId = i + 1;
+    message.Payload = data::GlobalChatMessageTextPayload{"Number " + std::to_string(i)};
+  }
+  state.Messages.back().Payload = data::GlobalChatMessageReactionPayload{"smile-happy"};
+  Get<SocialSocketActions>(Mine()).GlobalChatFullState.Raise(state);
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("globalToggle"));
+  expectEnd();
+  Save("first-opening");
+  Open(player);
+  expectEnd();
+}
+
 TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   Begin();
   auto& actions = Get<SocialSocketActions>(Mine());
@@ -517,19 +549,22 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   visitor->Tap(FindPart("send"));  // who has not played yet is not heard by the service
   visitor->WaitFor("The service does not answer");
   EXPECT_EQ(field.Length(), 1000);
-  auto hearOwn = [&](const std::string& text) {
-    actions.GlobalChatNewMessage.Raise({.Id = text,
-                                        .PlayerId = me,
-                                        .Payload = data::GlobalChatMessageTextPayload{text},
-                                        .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
+  auto hear = [&](const std::string& id, const data::GlobalChatMessagePayload& payload) {
+    actions.GlobalChatNewMessage.Raise(
+        {.Id = id, .PlayerId = me, .Payload = payload, .Timestamp = Get<TimeService>(Mine()).ServerTimestampMs()});
     visitor->Wait(1);
   };
+  auto hearOwn = [&](const std::string& text) { hear(text, data::GlobalChatMessageTextPayload{text}); };
   hearOwn(field.GetText());
   EXPECT_EQ(field.GetText(), "") << "as they have come after all";
   WaitUntil([&field] { return field.CanSend(); });
 
   visitor->Tap(field);
   app->OnText("<b>My own words");
+  visitor->Tap(FindPart("send"));
+  hear("smile", data::GlobalChatMessageReactionPayload{"smile-happy"});  // sent just before
+  EXPECT_EQ(field.GetText(), "<b>My own words") << "which the service refuses behind it";
+  WaitUntil([&field] { return field.CanSend(); });
   visitor->Tap(FindPart("send"));
   hearOwn("<b>My own words");
   EXPECT_TRUE(visitor->Sees("<b>My own words"));

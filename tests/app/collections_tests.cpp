@@ -1,5 +1,7 @@
 #include "app_test.h"
+#include "lobby/lobby_screen.h"
 #include "players/badge/avatar_component.h"
+#include "players/collections/collections_service.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {
@@ -33,6 +35,23 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   visitor->SavePicture("pictures/collections-phrases.png");
   Start().WaitFor("Collections");
   EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
+}
+
+/// Hats are tried on in a hurry, and the client ends before the server has heard of the last one.
+TEST_F(CollectionsAppTest, TheLastHatIsWornAtTheNextStart) {
+  Start().WaitFor("·");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");  // whose all hats are
+  Change(R"({"faults":[{"path":"/api/v1/collections/setHat","delay":4}]})");
+  auto& collections = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<CollectionsService>();
+  for (const char* hat : {"hat-crown", "hat-star", "hat-crown", "hat-star"}) {
+    core::Start(collections.SetHat(hat));
+    visitor->Wait(0.1);
+  }
+  End();
+  Change(R"({"faults":[]})");
+  Start().WaitFor("·");
+  EXPECT_TRUE(visitor->WaitUntil(
+      [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-star"; }));
 }
 
 }  // namespace

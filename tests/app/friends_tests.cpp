@@ -4,6 +4,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/friends/public_profile_friendship_buttons.h"
@@ -15,6 +16,8 @@
 #include "social/toasts/table_invite_social_notification_popup.h"
 
 namespace client {
+
+class SettingsDialog;
 
 namespace {
 
@@ -211,6 +214,29 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
   visitor->WaitFor("This table is gone");
   EXPECT_TRUE(visitor->Sees("Invite friends")) << "who has a seat keeps it";
+}
+
+TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
+  Start().WaitFor("Friends");
+  visitor->Wait(1);
+  Let(5, "ask");
+  core::Start(Get<SocialService>(app->GetStage()).AcceptFriendship({.Id = 5, .Name = "Friend"}));
+  auto expectWay = [this](const char* from, const char* toast, const char* to) {
+    visitor->WaitFor(toast);
+    visitor->Wait(1);
+    visitor->Tap(visitor->Find(toast));
+    visitor->WaitFor(to);
+    visitor->Wait(0.5);
+    EXPECT_FALSE(visitor->Sees(from));
+  };
+  Get<IUIController>(app->GetStage()).PushScreen<SettingsDialog>();
+  visitor->WaitFor("Vibration");
+  Let(5, "gift");
+  expectWay("Vibration", "A gift for you!", "Until ");
+  Get<IProfileDialogs>(app->GetStage()).OpenProfile(77);
+  visitor->WaitFor("Add friend");
+  Let(5, "invite");
+  expectWay("Add friend", "Come and play with me!", "Today");
 }
 
 /// Toasts come one after another, and some are of no use any more when it is their turn.

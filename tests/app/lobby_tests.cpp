@@ -85,7 +85,7 @@ TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   Control("hub", R"({"hub":"/quarn","method":"NewBetAvailable","arguments":[{"availableBet":1000,"leagueScore":5}]})");
   visitor->WaitFor("You may play for more");
   visitor->SavePicture("pictures/new-bet.png");
-  visitor->Tap(visitor->Find("Collect"));
+  visitor->Tap(visitor->Find("Got it"));
   Control("hub", R"({"hub":"/quarn","method":"AnotherClientConnected","arguments":[0]})");
   visitor->WaitFor("You play elsewhere");
   visitor->Tap(visitor->Find("Play here"));
@@ -182,7 +182,7 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
       {"Default", "quarn", {"throw-in", "neighbours"}, "Also changed: 4 players"},
       {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
       {"WithModal", "quarn", {"throw-in", "transferring", "×"}, "transferring"},
-      {"Default", "domino", {"classic"}, "all fives"},
+      {"Default", "domino", {"classic"}, "Also changed: 100 points"},
       {"WithDropdown", "domino", {"goat", "51 points", "101 points"}, "101 points"},
       {"WithModal", "domino", {"classic", "goat", "×"}, "goat"},
   };

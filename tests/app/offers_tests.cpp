@@ -241,7 +241,6 @@ TEST_F(OffersTest, NameAndFaceArePaidOnce) {
 }
 
 TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
-  isHurrying = true;
   Change(R"({"offerPause":0})");
   Enter();
   Control("games", R"({"playerId":100001,"won":30})");

@@ -5,7 +5,7 @@
 #include "engine/core/random.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
-#include "profile/dialogs/profile_dialog_base.h"
+#include "profile/dialogs/private_profile_dialog.h"
 #include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
@@ -58,7 +58,7 @@ class ProfilesTest : public AppTest {
     visitor->WaitFor("Which part shall we show?");
     visitor->Wait(0.5);
     Tap("done");
-    visitor->WaitFor("The picture is changed");
+    visitor->WaitFor("Your profile picture is changed");
     visitor->WaitForPictures();
     Get("profile").FindBelow<Scroll>()->JumpTo(1);
   }
@@ -95,6 +95,16 @@ class ProfilesTest : public AppTest {
   std::string player;
 };
 
+TEST_F(ProfilesTest, WhoIsShownStaysIfNothingNewerComes) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  Change(R"({"faults":[{"path":"/api/v1/player/profile","status":500}]})");
+  Get<PrivateProfileDialog>().ReloadProfile();
+  visitor->WaitForPictures();
+  EXPECT_TRUE(visitor->Sees("games won"));
+  visitor->SavePicture("pictures/profile-not-loaded-anew.png");
+}
+
 TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   StartAs("Ann");
   OpenOwnProfile();
@@ -109,7 +119,7 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Wait(0.1);
@@ -127,6 +137,16 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   Tap("background");
   visitor->Wait(0.5);
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  Change(R"({"faults": [{"path": "/pictures/", "status": 404}]})");
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitFor("We can't show this photo");  // as its owner has just deleted it
+  DoubleTap();
+  EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindBelow("like")->IsShown());
+  EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
+  visitor->SavePicture("pictures/photo-missing.png");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  Change(R"({"faults": []})");
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/photo.png");
@@ -184,7 +204,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_TRUE(visitor->Sees("Photo 1/1"));
   visitor->Wait(3);
   ChooseInViewer("removeAvatar");
-  visitor->WaitFor("The profile picture is gone");
+  visitor->WaitFor("Your profile picture is gone");
   visitor->Wait(1);
   EXPECT_EQ(CountTiles(), 1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
@@ -236,7 +256,7 @@ TEST_F(ProfilesTest, ALargePhotoIsShownFromNear) {
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("The picture is changed");
+  visitor->WaitFor("Your profile picture is changed");
   visitor->WaitForPictures();
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
@@ -350,7 +370,7 @@ TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
   EXPECT_FALSE(visitor->Sees("went wrong"));
   visitor->SavePicture("pictures/profile-name-refused.png");
   type("Ан");
-  EXPECT_TRUE(type("Аня"));
+  EXPECT_TRUE(type("Аня ")) << "as keyboards add a blank";
   std::uint16_t port = server->Port();
   server.reset();
   Tap("change");

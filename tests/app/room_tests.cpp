@@ -11,6 +11,7 @@
 #include "lobby/settings/found_another_account_popup.h"
 #include "lobby/settings/logout_dialog.h"
 #include "lobby/settings/settings_dialog.h"
+#include "net/hubs/game_socket_service.h"
 #include "other_player.h"
 #include "phone.h"
 #include "players/collections/collections_service.h"
@@ -41,8 +42,6 @@ namespace {
 class RoomAppTest : public AppTest {
  protected:
   RoomAppTest() {
-    width = 540;  // as the tables take their time
-    height = 960;
     Change(
         R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"seed":7,"tableChanges":0,"readyTime":300,"turnTime":300})");
   }
@@ -101,10 +100,7 @@ class RoomAppTest : public AppTest {
                          std::string(game == "quarn" ? "Quarn" : "Domino") + "\"," + action + "}");
   }
 
-  void Pass(double seconds) {
-    std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 5));
-    visitor->Wait(seconds);
-  }
+  void Pass(double seconds) { visitor->Wait(seconds); }
 
   void GoBack() { app->OnKey(device::Key::Back, false, false); }
 
@@ -131,7 +127,9 @@ class RoomAppTest : public AppTest {
     return names;
   }
 
-  void LoseLine(const std::string& how) { Control("hub", R"({"hub":"/quarn/gameSocket","method":")" + how + "\"}"); }
+  void LoseLine(const std::string& how) {
+    Control("hub", R"({"hub":"/)" + game + R"(/gameSocket","method":")" + how + "\"}");
+  }
 
  private:
   Random _random{7};
@@ -245,7 +243,7 @@ TEST_F(RoomAppTest, WhoHasPlayedAndIsLinkedTalksToAll) {
   visitor->Tap(visitor->Find("Global"));
   visitor->WaitFor("How to join in");
   visitor->SavePicture("pictures/global-chat-link.png");
-  visitor->Tap(visitor->Find("Link"));
+  visitor->Tap(visitor->Find("Connect"));
   visitor->WaitFor("Connect VK");
   visitor->Tap(visitor->Find("Connect VK"));
   visitor->WaitFor("VK is connected");
@@ -380,6 +378,8 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   Pass(1);  // until they have closed
   EXPECT_EQ(WhatIsLeft(views), "");
   visitor->SavePicture("pictures/room-hurry.png");
+  visitor->Tap(visitor->Find("👀"));  // which is paid for until the end of the game
+  visitor->WaitFor("Discarded");
 
   views = OpenAllOverTheTable();
   Table(R"("kick":"PlayerExitRoom")");
@@ -432,15 +432,47 @@ TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {
   }
 }
 
-/// The server says that the player has a seat, but not where, and then that there is none.
-TEST_F(RoomAppTest, AWayToNoRoomLeadsBack) {
+/// The server says that the player has a seat, but not where.
+TEST_F(RoomAppTest, WhoIsNotToldWhereHeSitsAsks) {
   Start().WaitFor("·");
   Pass(1);
-  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","body":"{}"},
+  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"body":"{}"},
                        {"path":"/api/v1/lobby/connectionData","body":"null"}]})");
   visitor->Tap(visitor->Find("Play"));
   Pass(2);
-  EXPECT_FALSE(Room());
+  EXPECT_FALSE(Room());  // as there is none
+  visitor->WaitFor("·");
+  Change(R"({"faults":[{"path":"/api/v1/lobby/connectionData","times":2,"body":"{}"}]})");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Ready!");
+}
+
+TEST_F(RoomAppTest, FollowsATableToAnotherServer) {
+  Start();
+  Enter();
+  auto& model = Room()->Get<RoomDataModel>();
+  const data::RoomConnectionData now = *model.RoomConnectionData();
+  data::RoomConnectionData before = now;
+  before.ServerUrl = "https://localhost:1";
+  before.SocketUrl = before.ServerUrl + "/quarn/gameSocket";
+  model.UpdateRoomConnectionData(before);
+  auto& hub = Room()->Get<GameSocketService>();
+  hub.SetUrl(before.SocketUrl);
+  for (int i = 0; i < 100 && !hub.IsConnected(); ++i) {
+    Pass(0.1);
+  }
+  EXPECT_TRUE(hub.IsConnected());
+  EXPECT_EQ(model.RoomConnectionData()->ServerUrl, now.ServerUrl);
+}
+
+TEST_F(RoomAppTest, AStartDoesNotWaitForATableThatIsGone) {
+  Start();
+  Enter();
+  End();
+  Change(R"({"faults":[{"path":"/game/","status":502},{"path":"/quarn/gameSocket","status":503}]})");
+  Start().WaitFor("No connection");
+  visitor->SavePicture("pictures/room-table-dead.png");
+  Control("table", R"({"playerId":100001,"game":"Quarn","kick":"TimeToConnectExceeded"})");
   visitor->WaitFor("·");
 }
 
@@ -452,7 +484,7 @@ TEST_F(RoomAppTest, AResultIsSeenAlsoAfterABreak) {
     Enter();
     BeginGame();
     Change(R"({"roomPause":1,"faults":[{"path":"/)" + game + R"(/gameSocket","status":503}]})");
-    Control("hub", R"({"hub":"/)" + game + R"(/gameSocket","method":"drop"})");
+    LoseLine("drop");
     Pass(0.5);
     Table(R"("opponent":"surrender")");
     Change(R"({"faults":[]})");
@@ -475,6 +507,27 @@ TEST_F(RoomAppTest, AResultIsSeenAlsoAfterABreak) {
     visitor->WaitFor("·");
     EXPECT_EQ(opened, "WaitingScreenLobbyScreen");
     screens.ScreenOpened.Remove(&screens);
+  }
+}
+
+TEST_F(RoomAppTest, WhoHasMissedAGameGetsReadyForTheNext) {
+  for (const char* each : {"quarn", "domino"}) {
+    SCOPED_TRACE(each);
+    game = each;
+    Change(R"({"roomPause":0})");
+    Start();
+    Enter();
+    Change(R"({"roomPause":1})");
+    LoseLine("hush");  // so that the client does not hear that all are ready
+    visitor->Tap(visitor->Find("Ready!"));
+    Pass(0.5);
+    LoseLine("drop");
+    Table(R"("opponent":"surrender")");
+    for (int i = 0; i < 80 && !IsOver(); ++i) {
+      Pass(0.1);
+    }
+    EXPECT_TRUE(IsOver());
+    visitor->WaitFor("Ready!");
   }
 }
 

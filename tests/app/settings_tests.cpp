@@ -87,6 +87,7 @@ TEST_F(SettingsTest, HoldAtOnceAndFollowThePlayer) {
   Tap("Русский");
   visitor->WaitFor("Настройки");
   visitor->SavePicture("pictures/settings-russian.png");
+  EXPECT_EQ(save.UnsavedSettings.size(), 2u) << "nobody may end the client now";
   EXPECT_EQ(CloseSettings(), 2);
 
   StartElsewhere();

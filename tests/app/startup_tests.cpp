@@ -38,6 +38,12 @@ TEST_F(StartupTest, AGuestComesBack) {
   Start().WaitFor(Lobby);
 }
 
+/// As on a full disk.
+TEST_F(StartupTest, WhereNothingCanBeKeptOnePlaysAllTheSame) {
+  WriteFile(folder / "client", "no folder");
+  Start().WaitFor(Lobby);
+}
+
 /// What a player needs everywhere comes with the sign-in, and what only the lobby shows each time with the lobby.
 TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
   struct Question {
@@ -221,7 +227,7 @@ TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/clientConfigs/app","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/clientConfigs/features","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
-      {R"({"faults":[{"path":"/api","status":503}]})", error, "Try again", signIn},
+      {R"({"faults":[{"path":"/api","status":503}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/time","delay":2}]})", "Player", "", ""},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})", signIn, signIn, "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":500}]})", error, "Try again", "Player"},

@@ -15,6 +15,7 @@
 #include "room/game_room_update_processor.h"
 #include "room/tournament_series_actions.h"
 #include "runtime/igame_room_actions.h"
+#include "services/notifications/push_notifications_service.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/click_detector.h"
 
@@ -113,6 +114,10 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitFor("You can still win");
   visitor->Wait(1.5);
   visitor->SavePicture("pictures/stage-lost.png");
+  auto& pushes = Find<GameTable>()->Home()->Get<PushNotificationsService>();
+  pushes.PushNotificationReceived.Raise({.Target = PushNotificationTarget::Chats});
+  visitor->Wait(1);
+  EXPECT_FALSE(Find<LobbyScreen>()) << "below the results";
 
   Change(R"({"offers":{"tournaments":{"canClaim":true,"showPopup":true,"popupWeight":1,"activeSeries":{
       "cityId":"prague","cityProgress":{"cityPoints":0,"cityPointsTarget":50,"trophyTier":1,"seriesStagesCount":2},
@@ -139,6 +144,11 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   const Node& discarded = *Find<ReleaseVisibilityController>()->GetNode().FindBelow("buttons");
   EXPECT_GE(discarded.ToStage()(Point()).x, app->GetStage().Root().Size().x) << "there is nothing to look at yet";
   WinStage("last-stage");
+  visitor->WaitUntil([&] {
+    auto* reel = Find<TournamentReelPopup>();
+    return Find<BaseGameOverScreen>() || (reel && reel->IsActive());
+  });
+  EXPECT_TRUE(Find<BaseGameOverScreen>()) << "the points tell of a victory that the table has not shown yet";
   visitor->WaitFor("Victory!");
   visitor->Wait(1);
   visitor->SavePicture("pictures/series-won.png");

@@ -22,6 +22,12 @@ int CountWebProcesses() {
 
 class WebPagesTest : public AppTest {
  protected:
+  WebPagesTest() {
+    clock.reset();
+    width = 1080;
+    height = 1920;
+  }
+
   /// Waits for a page of the service, whose buttons are green, and taps the first of them.
   void TapPage(const std::string& picture) {
     for (int i = 0; i < 500; ++i) {

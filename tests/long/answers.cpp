@@ -1,5 +1,5 @@
-// Plays every change that a player can make with its answer lost, late or overtaken, and at some places all that may be
-// missed while the line to the hub is down: answers [COUNT | NAME]
+// Plays every change that a player can make with its answer lost, late or overtaken, or the call itself late, and at
+// some places all that may be missed while the line to the hub is down: answers [COUNT | NAME]
 //
 // Without an argument it plays all, each in a test of its own, so GTEST_TOTAL_SHARDS spreads them over processors.
 
@@ -66,6 +66,7 @@ struct Trouble {
   bool isOvertaken = false;  // all questions are asked before the touch, and answered after it
   bool isHeard = true;
   bool isLost = false;  // for ever
+  double way = 0;       // that the call takes to arrive, in seconds, if it is not dropped before
 };
 
 class Answers : public AppTest, public testing::WithParamInterface<Row> {
@@ -74,7 +75,6 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     callTimeout = 2;
     width = 270;  // as most of the time goes into drawing
     height = 480;
-    isHurrying = true;
     Album::SavePhoto(_photo);
   }
   ~Answers() override { End(); }
@@ -255,19 +255,10 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     }
   }
 
-  /// The time of the client passes much faster than that of the service, but not while one waits for the other.
   void Live(double seconds) {
-    using Clock = std::chrono::steady_clock;
     constexpr double Frame = 0.1;
-    for (auto last = Clock::now(); seconds > 0;) {
-      double frame = Frame;
-      if (IsWaiting()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        frame = std::min(std::chrono::duration<double>(Clock::now() - last).count(), Frame);
-      }
-      last = Clock::now();
-      app->Step(frame);
-      seconds -= frame;
+    for (; seconds > 0; seconds -= Frame) {
+      app->Step(Frame);
     }
     for (ActionResultPopup* toast : GetStage().FindAll<ActionResultPopup>()) {
       toast->GetNode().ForEachBelow<Text>([this](const Text& text) { _said.insert(text.GetText()); });
@@ -425,7 +416,8 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
   }
 
   void Disturb(const Trouble& trouble) {
-    std::string faults = fmt::format(R"({{"path":"{}","times":1{}}})", GetParam().path, trouble.fault);
+    std::string faults =
+        fmt::format(R"({{"path":"{}","times":1,"way":{}{}}})", GetParam().path, trouble.way, trouble.fault);
     if (trouble.isOvertaken) {
       faults += R"(,{"path":"/api/v1/offers/lobby/"},{"path":"/api/v1/collections/getC","delay":0.3})";
       for (const char* question :
@@ -463,6 +455,9 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     if (good && end.now != good->now && !trouble.isHeard) {
       GetParam().touch(*this);
       end.now = Settle();
+    }
+    if (trouble.way > 0) {  // the rest of it, as the client has given the call up by now
+      std::this_thread::sleep_for(std::chrono::duration<double>(trouble.way - callTimeout));
     }
     Change(R"({"faults":[]})");
     GoHome();
@@ -518,6 +513,7 @@ TEST_P(Answers, EndAlike) {
            {"late, and touched twice", R"(,"delay":2.5)", 2},
            {"never heard", R"(,"isLost":true)", 1, false, false},
            {"overtaken", "", 1, true},
+           {.name = "given up before it arrives", .isHeard = false, .isLost = true, .way = 4},
        }) {
     SCOPED_TRACE(trouble.name);
     Outcome end = Play(trouble, &good);

@@ -6,8 +6,8 @@
 #include "app/album.h"
 #include "app/app_test.h"
 #include "engine/core/random.h"
-#include "room/base_game_screen.h"
 #include "lobby/lobby_screen.h"
+#include "room/base_game_screen.h"
 #include "startup/preloader_screen.h"
 #include "ui/framework/waiting_screen.h"
 
@@ -34,7 +34,6 @@ class Days : public AppTest {
   Days() {
     width = 360;
     height = 640;
-    isHurrying = true;
   }
   ~Days() override { End(); }
 
@@ -50,13 +49,7 @@ class Days : public AppTest {
     return app->GetStage().Root().FindBelow<T>();
   }
 
-  /// Frames follow each other faster than for players, so that pauses of the client are short.
-  void Pass(double time) {
-    for (; time > 0; time -= Frame) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      visitor->Wait(Frame);
-    }
-  }
+  void Pass(double time) { visitor->Watch(time); }
 
   void TapIfSeen(const std::string& words) {
     if (visitor->Sees(words)) {

@@ -7,6 +7,7 @@
 #include "app/app_test.h"
 #include "engine/core/random.h"
 #include "engine/ui/text_field.h"
+#include "game/screens/surrender_dialog.h"
 #include "lobby/lobby_screen.h"
 #include "phone.h"
 
@@ -115,6 +116,11 @@ class EveryButton : public AppTest {
       if (i > Enough && std::chrono::steady_clock::now() > end) {
         visitor->SavePicture("pictures/no-way-out.png");
         FAIL() << "there is no way out; the last thing tried was " << last;
+      }
+      if (auto* dialog = app->GetStage().Root().FindBelow<SurrenderDialog>()) {
+        visitor->Tap(*dialog->GetNode().FindBelow("yes"));
+      } else if (visitor->Sees("🏳")) {
+        visitor->Tap(visitor->Find("🏳"));
       }
       i % 4 < 2 ? GoBack() : TryOne();  // two in a row, as some ways out ask whether one is sure
       visitor->Wait(0.5);

@@ -36,7 +36,6 @@ class HubRounds : public AppTest {
   };
 
   HubRounds() {
-    isHurrying = true;
     width = 270;  // so that drawing takes no time
     height = 480;
   }
@@ -57,11 +56,9 @@ class HubRounds : public AppTest {
     hub->SocketClosed.Add(hub, [&listener] { ++listener.losses; });
   }
 
-  /// Frames follow each other faster than for players, so that pauses of the client are short.
   bool WaitUntil(const std::function<bool()>& isDone) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
     while (!isDone() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
       visitor->Wait(1 / 60.0);
     }
     return isDone();

@@ -33,7 +33,6 @@ class WholeGames : public AppTest {
   WholeGames() {
     width = 270;  // so that drawing takes no time
     height = 480;
-    isHurrying = true;
   }
   ~WholeGames() override { End(); }
 
@@ -80,13 +79,7 @@ class WholeGames : public AppTest {
     }
   }
 
-  /// Frames follow each other faster than for players.
-  void Wait(double seconds) {
-    for (; seconds > 0; seconds -= Frame) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      visitor->Wait(Frame);
-    }
-  }
+  void Wait(double seconds) { visitor->Watch(seconds); }
 
   template <class T>
   T* Find() {

@@ -8,9 +8,8 @@ namespace client {
 namespace {
 
 using data::QuarnGame;
-using data::QuarnRoomPlayerGameplayState;
-using enum QuarnRoomPlayerGameplayState;
-using Lobby = data::LobbyRoomUpdateData<QuarnGame>;
+using State = data::QuarnRoomPlayerGameplayState;
+using CardLobby = data::LobbyRoomUpdateData<QuarnGame>;
 
 constexpr int Seven = 0x106;  // of clubs, as are the others
 constexpr int Eight = 0x107;
@@ -26,17 +25,17 @@ Update MiddleOfGame() {
   for (int id = 1; id <= 3; ++id) {
     auto& player = update.Players.emplace_back();
     player.Id = id;
-    player.GameData = {.CardsCount = 5, .State = Defender};
+    player.GameData = {.CardsCount = 5, .State = State::Defender};
   }
   update.Players[1].GameData->Cards = {Seven, Eight};
   return update;
 }
 
 /// Writes down the steps that it hears.
-class Table : public Service,
-              public IRoomStateActionsHandler<QuarnGame>,
-              public IQuarnCardsActionsHandler,
-              public IQuarnStateCheckActionsHandler {
+class CardTable : public Service,
+                  public IRoomStateActionsHandler<QuarnGame>,
+                  public IQuarnCardsActionsHandler,
+                  public IQuarnStateCheckActionsHandler {
  public:
   bool isBusy = false;
   std::string story;
@@ -77,8 +76,8 @@ class Table : public Service,
 };
 
 struct QuarnDifference : testing::Test {
-  RoomTest<QuarnGame> test{[](Scope& scope) { scope.Singleton<Table>(); }};
-  Table& table = test.Get<Table>();
+  RoomTest<QuarnGame> test{[](Scope& scope) { scope.Singleton<CardTable>(); }};
+  CardTable& table = test.Get<CardTable>();
   ProcessingGameActionsQueue& queue = test.Get<ProcessingGameActionsQueue>();
   QuarnGameRoomUpdateProcessor& processor = test.Get<QuarnGameRoomUpdateProcessor>();
 
@@ -106,11 +105,11 @@ struct QuarnDifference : testing::Test {
 };
 
 TEST_F(QuarnDifference, FollowsTheGame) {
-  auto now = MiddleOfGame<Lobby>();
-  processor.FindRoomUpdateStateDifference(std::make_shared<Lobby>(now), nullptr);
+  auto now = MiddleOfGame<CardLobby>();
+  processor.FindRoomUpdateStateDifference(std::make_shared<CardLobby>(now), nullptr);
   EXPECT_EQ(Now(), "new, reset");
 
-  Lobby before;
+  CardLobby before;
   auto player = [&](int id) -> auto& { return *now.Players[id - 1].GameData; };
   auto next = [&](auto change) {
     before = now;
@@ -140,12 +139,12 @@ TEST_F(QuarnDifference, FollowsTheGame) {
   EXPECT_EQ(next([&] {
               now.GameData->Table = {{.Down = Eight}};
               --player(3).CardsCount;
-              player(1).State = Taker;
+              player(1).State = State::Taker;
             }),
             "new, pending 1/2, 3:8♣, validate");
   EXPECT_EQ(next([&] {
               now.GameData->Table.clear();
-              player(1) = {.CardsCount = 8, .State = Defender};
+              player(1) = {.CardsCount = 8, .State = State::Defender};
             }),
             "new, pending 0/2, 1 takes 4, validate");
   EXPECT_EQ(next([&] {
@@ -160,8 +159,8 @@ TEST_F(QuarnDifference, FollowsTheGame) {
 }
 
 TEST_F(QuarnDifference, FollowsTheRoom) {
-  auto playing = MiddleOfGame<Lobby>();
-  Lobby waiting = playing, checking = playing;
+  auto playing = MiddleOfGame<CardLobby>();
+  CardLobby waiting = playing, checking = playing;
   waiting.RoomState = data::LobbyRoomState::Waiting;
   checking.RoomState = data::LobbyRoomState::Checking;
   EXPECT_EQ(Between(waiting, checking), "new, pending 0/2, validate");
@@ -175,7 +174,7 @@ TEST_F(QuarnDifference, FollowsTheRoom) {
   after.GameResult.emplace();
   EXPECT_EQ(Between(before, after), "new, pending 0/2, over, win");
   for (auto& player : after.Players) {
-    player.GameData->State = Finisher;
+    player.GameData->State = State::Finisher;
   }
   EXPECT_EQ(Between(before, after), "new, pending 0/2, over, results");
 }
@@ -185,8 +184,8 @@ TEST_F(QuarnDifference, ShowsAnEndThatCameWhileTheLineWasDown) {
     processor.FindRoomUpdateStateDifference(std::make_shared<Update>(update), nullptr);
     return Now();
   };
-  auto playing = MiddleOfGame<Lobby>();
-  Lobby over = playing;
+  auto playing = MiddleOfGame<CardLobby>();
+  CardLobby over = playing;
   over.GameOver.emplace();
   EXPECT_EQ(afterBreak(over), "new, reset") << "of a game that was never seen here";
   afterBreak(playing);
@@ -194,7 +193,7 @@ TEST_F(QuarnDifference, ShowsAnEndThatCameWhileTheLineWasDown) {
   EXPECT_EQ(afterBreak(over), "new, reset") << "it was shown";
   over.GameId = "next game";
   EXPECT_EQ(afterBreak(over), "new, reset") << "nobody knows whether he was there";
-  Lobby checking = playing;
+  CardLobby checking = playing;
   checking.GameId = "";
   afterBreak(checking);
   EXPECT_EQ(afterBreak(over), "new, reset, over, results") << "it has begun during the break, too";
@@ -210,8 +209,8 @@ TEST_F(QuarnDifference, ShowsAnEndThatCameWhileTheLineWasDown) {
 }
 
 TEST_F(QuarnDifference, WaitsForTheTable) {
-  auto before = MiddleOfGame<Lobby>();
-  Lobby after = before;
+  auto before = MiddleOfGame<CardLobby>();
+  CardLobby after = before;
   before.GameData->Table = {{.Down = Seven}};
   after.GameData->ReleaseCount = 1;
   table.isBusy = true;

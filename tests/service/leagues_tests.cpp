@@ -23,6 +23,10 @@ class LeaguesTest : public ServiceTest {
   }
   std::vector<data::Mail> GetMails() { return Get<data::MailsResponse>("GET /api/v1/social/mails").Mails; }
 
+  data::PlayerProfileSchema GetProfile(std::int64_t id) {
+    return Get<data::PlayerProfileSchema>("GET /api/v1/player/profile/" + std::to_string(id) + "?scope=leaguedata,");
+  }
+
   std::int64_t player = 0;
 };
 
@@ -65,6 +69,10 @@ TEST_F(LeaguesTest, APartyIsWhatItsSeasonSays) {
     }
   }
   EXPECT_EQ(place, 20);
+  std::int64_t rival = party.Leaderboard->Subgroups.back().Members.back().PlayerId;
+  for (auto [id, expected] : {std::pair(rival, std::optional(20)), {player, statistics.Place}}) {
+    EXPECT_EQ(GetProfile(id).LeagueData->Place, expected) << "as the standings say";
+  }
   EXPECT_EQ(counts, statistics.SubgroupPlayersCount);
 
   Score(*party.BreakthroughScore);  // and so the player rises at once

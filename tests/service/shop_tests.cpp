@@ -34,6 +34,33 @@ TEST_F(ShopTest, ProposesWhatCoversALack) {
   EXPECT_FALSE(shop().VipStatusResponse.IsActive);
 }
 
+TEST_F(ShopTest, CallsTheBestPriceWhatIsOne) {
+  Change(R"({"tokenLifetime":100000000})");
+  SignIn();
+  auto best = [&] {
+    std::string packs;
+    auto shop = Get<data::ShopResponse>("GET /api/v1/shop/yookassa/shop-items");
+    auto offers = Get<data::LobbyOfferResponse>("POST /api/v1/offers/lobby").OfferShopItems;
+    std::erase_if(shop.OfferItems, [&](const data::ShopResourceItemResponse& item) {
+      return std::ranges::find(offers, item.Id, &data::ShopOfferItemResponse::Id) == offers.end();
+    });
+    for (const auto* items : {&shop.OfferItems, &shop.ResourcesItems}) {
+      for (const data::ShopResourceItemResponse& item : *items) {
+        packs += item.LabelType == "bestPrice" ? item.Id + " " : "";
+      }
+    }
+    return packs;
+  };
+  EXPECT_TRUE(best().starts_with("offer_chips_10000 "));  // which is there on the first day alone
+  std::set<std::string> later;
+  for (int day = 2; day < 9; ++day) {
+    Change(R"({"tokenLifetime":100000000,"clockShift":)" + std::to_string(day * 24 * 60 * 60) + "}");
+    later.insert(best());
+  }
+  EXPECT_EQ(later, (std::set<std::string>{"chips_200000 tickets_50 ", "offer_chips_25000 tickets_50 ",
+                                          "offer_tickets_30 chips_200000 "}));
+}
+
 /// Who looks at an offer at midnight gets what it shows.
 TEST_F(ShopTest, PaysWhatWasOfferedBeforeMidnight) {
   constexpr std::int64_t Day = 24 * 60 * 60;

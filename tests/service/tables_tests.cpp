@@ -197,7 +197,13 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
   auto& player = SitDown<Game>(ann, room);
   player.plays = false;
   auto invite = [&](std::int64_t id) { return Await(player.Call("SendInvite", id))->ErrorKey; };
-  EXPECT_EQ(invite(bob.id), "");
+  auto& otherGame =
+      scope->Make<net::HubConnection>(net::HubSettings{.url = address + '/' + data::DominoGame::Route + "/lobbySocket",
+                                                       .getToken = [token = bob.token] { return Give(token); }});
+  EXPECT_EQ(Await(otherGame.Start()), "");
+  EXPECT_EQ(invite(bob.id), "table_invite_player_in_other_game") << "as he would never hear of it";
+  otherGame.Stop();
+  ASSERT_TRUE(RunUntil([&] { return invite(bob.id).empty(); }));
   EXPECT_EQ(invite(ann.id), Keys::TableInvitePlayerAlreadyInRoom);
   EXPECT_EQ(invite(999999), Keys::PlayerDoesNotExist);
   EXPECT_EQ(getInvite().LastInvite->State, data::TableInviteState::Active);

@@ -68,6 +68,7 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
+  bool IsWaitingForServer() const override { return false; }
 };
 
 struct Reminders : device::Notifications {
@@ -84,7 +85,9 @@ struct Reminders : device::Notifications {
 class SettableTime : public TimeService {
  public:
   std::int64_t now = 1'000'000;
-  std::int64_t DeviceTimestampMs() const override { return now; }
+  std::int64_t clockShift = 0;
+  std::int64_t UptimeMs() const override { return now; }
+  std::int64_t DeviceTimestampMs() const override { return now + clockShift; }
 };
 
 /// All services above a server that answers as a test tells it to.
@@ -321,6 +324,23 @@ TEST_F(ServicesTest, ConfigurationsAreFetchedOnce) {
   EXPECT_EQ(loaded, 2);
 }
 
+TEST_F(ServicesTest, TheTimeOfTheServerOutlastsAClockThatIsSet) {
+  constexpr std::int64_t Server = 5000;
+  constexpr std::int64_t Hour = 3600;
+  EXPECT_TRUE(time->IsNeededToSyncServerTime());
+  time->SetServerTimestamp(Server);
+  EXPECT_FALSE(time->IsNeededToSyncServerTime());
+  time->clockShift = -Hour / 2 * 1000;
+  time->now += 60'000;
+  EXPECT_EQ(time->ServerTimestampSeconds(), Server + 60);
+  EXPECT_TRUE(time->IsNeededToSyncServerTime());
+  time->SetServerTimestamp(Server);
+  time->now += Hour * 1000 - 1;
+  EXPECT_FALSE(time->IsNeededToSyncServerTime());
+  time->now += 1;
+  EXPECT_TRUE(time->IsNeededToSyncServerTime());
+}
+
 TEST_F(ServicesTest, SettingsFollowThePlayer) {
   auto& settings = Get<QuarnClientSettingsService>();
   Answer("/player/clientSettingsBatch",
@@ -352,6 +372,15 @@ TEST_F(ServicesTest, SettingsFollowThePlayer) {
   Await(loading);
   EXPECT_EQ(surroundings.Saved().SoundVolume, 20);
   EXPECT_EQ(Take(settingsPath).size(), 1u);
+
+  // So does one whose client ends before the settings are closed.
+  Take("/player/updateClientSettings");
+  Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 30);
+  settings.Keep("unity_sound");
+  EXPECT_EQ(Take("/player/updateClientSettings").size(), 0u);
+  Await(settings.LoadAndApplySettings({"unity_sound", "unity_game"}));
+  EXPECT_EQ(surroundings.Saved().SoundVolume, 30);
+  EXPECT_EQ(Take("/player/updateClientSettings")[0], R"({"soundVolume":30,"Key":"unity_sound"})");
 }
 
 TEST_F(ServicesTest, APushLeadsToItsPlace) {

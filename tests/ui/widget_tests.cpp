@@ -27,6 +27,7 @@ namespace {
 class SettableTime : public TimeService {
  public:
   std::int64_t now = 1'000'000'000'000;
+  std::int64_t UptimeMs() const override { return now; }
   std::int64_t DeviceTimestampMs() const override { return now; }
 };
 
@@ -65,6 +66,22 @@ class WidgetTest : public UiTest {
  private:
   int _made = 0;
 };
+
+TEST_F(WidgetTest, AFairRowShortensOnlyTheLongest) {
+  Node& row = Make(R"(<FairRow width="110" height="10" spacing="10">
+    <Node width="90"/><Node width="20"/><Node width="80" active="false"/><Node width="50"/></FairRow>)");
+  auto sizes = [&] {
+    stage->LayOut();
+    std::string text;
+    for (const Node* part : row.Children()) {
+      text += part->IsActive() ? std::to_string(std::lround(part->Size(Width))) + " " : "";
+    }
+    return text;
+  };
+  EXPECT_EQ(sizes(), "35 20 35 ");
+  row.SetSize(Width, 400);
+  EXPECT_EQ(sizes(), "90 20 50 ");
+}
 
 TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   Node& root = Make(R"(<Column><LocalizedText key="ui.modal.button.yes"/><LocalizedText id="two"/></Column>)");

@@ -6,7 +6,6 @@
 
 namespace client {
 
-class IGameRoomActions;
 class LeagueReelPopupModel;
 
 /// Shows what a game has brought in the league: points, a better place or, at best, another league.
@@ -22,7 +21,6 @@ class LeagueReelPopup : public ReelPopup {
   Task<> ShowBreakthrough();
 
   Inject<LeagueReelPopupModel> _model;
-  Inject<IGameRoomActions> _room;
   Child<Node> _leagueContainer{"league"};
   Child<Text> _points{"points"};
   Child<Animator> _pointsAnimator{"pointsAnimator"};

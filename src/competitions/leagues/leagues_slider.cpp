@@ -16,7 +16,7 @@ LeaguesSlider::LeaguesSlider() {
   _info->Clicked.Add(this, [this] { _uiController->EnqueuePopup<LeagueHintPopup>(); });
   _pager->PanelSelected.Add(this, &LeaguesSlider::OnPanelSelected);
   _pager->PanelMoved.Add(this, [](Node* panel, float distance) {
-    panel->Find<LeagueScrollChip>()->SetDistance(std::min(std::abs(distance), 1.0f));
+    panel->Find<LeagueScrollChip>()->SetDistance(std::min(std::abs(distance), 2.0f));
   });
 }
 

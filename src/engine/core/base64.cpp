@@ -2,8 +2,13 @@
 
 namespace core {
 
+namespace {
+
+constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+}  // namespace
+
 std::string FromBase64(std::string_view text) {
-  constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
   std::string bytes;
   unsigned bits = 0;
   int count = 0;  // of those that are no byte yet
@@ -20,6 +25,21 @@ std::string FromBase64(std::string_view text) {
     }
   }
   return bytes;
+}
+
+std::string ToBase64(std::string_view bytes) {
+  std::string text;
+  for (std::size_t i = 0; i < bytes.size(); i += 3) {
+    std::string_view part = bytes.substr(i, 3);
+    unsigned bits = 0;
+    for (std::size_t j = 0; j < 3; ++j) {
+      bits = bits << 8 | (j < part.size() ? static_cast<unsigned char>(part[j]) : 0);
+    }
+    for (std::size_t j = 0; j < 4; ++j) {
+      text += j <= part.size() ? Digits[bits >> (18 - 6 * j) & 0x3F] : '=';
+    }
+  }
+  return text;
 }
 
 }  // namespace core

@@ -280,9 +280,8 @@ void List::Arrange(Axis axis) {
     start += rowHeight + _spacing;
   }
   Fill();
-  if (staysAtEnd) {
-    ScrollBy(After());
-    ScrollBy(-Overshoot());
+  if (staysAtEnd && _count > _headCount) {
+    Go(_count - _headCount - 1, {1, 1});  // which may have left the view, and be higher than others
   }
   if (_goal && height > 0) {
     auto [index, spot] = *std::exchange(_goal, {});

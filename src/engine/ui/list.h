@@ -11,6 +11,7 @@ struct Spot {
   float ofView = 0;
   float ofItem = 0;
 };
+inline constexpr Spot AtEnd{.ofView = 1, .ofItem = 1};
 
 /// Shows any number of rows, one below the other, of which only those in view exist. What a template has inside is the
 /// head: it comes first, as wide as the list, and scrolls along.

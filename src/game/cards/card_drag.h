@@ -14,13 +14,11 @@ struct CardDrag {
   float SwitchSelectionDragThreshold = 30;  // sideways, before the finger looks through the hand
   Vector CardOffsetFromFinger{0, -70, 56};
   float MinimalScaleFactor = 0.8f;
-  float OneTapDuration = 0.2f;
   float DoubleTapDuration = 0.3f;
   float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
 
   JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
-       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, OneTapDuration, DoubleTapDuration,
-       MinCardPositionYAboveFan)
+       As<AsInTemplates>(CardOffsetFromFinger), MinimalScaleFactor, DoubleTapDuration, MinCardPositionYAboveFan)
 };
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "data/quarn_rules.h"
 #include "game/table/in_game_notifications_scheduler.h"
+#include "game/table/tap.h"
 #include "game_cards_controller.h"
 #include "quarn_presets_service.h"
 #include "room/quarn_game_actions.h"
@@ -116,13 +117,13 @@ void QuarnGameCardsInputController::OnDragEnd(const Pointer& pointer) {
 
 bool QuarnGameCardsInputController::IsTapped() const {
   const CardsMovementPresets& presets = _presets->CardsMovementPresets;
-  auto count = [this](float seconds) {
+  auto count = [this](double seconds) {
     double now = Loop::Current().GameTime.Now();
     return std::ranges::count_if(_taps, [=](double time) { return now - time <= seconds; });
   };
   switch (_playerStorage->Saved().PlayerInputTapSettings) {
     case data::PlayerInputTapSettings::OneTap:
-      return _gesture != Gesture::Looks && count(presets.OneTapDuration) >= 1;
+      return _gesture != Gesture::Looks && count(LongestTap) >= 1;
     case data::PlayerInputTapSettings::DoubleTap:
       return _gesture != Gesture::Looks && count(presets.DoubleTapDuration) >= 2;
     default:

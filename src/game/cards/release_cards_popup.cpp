@@ -42,8 +42,6 @@ void ReleaseCardsPopup::OnActivate() {
 }
 
 void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
-  _advice->SetText(mode == data::ReleaseVisibilityMode::Hand ? "ui.discard.text.right_state_advice"
-                                                             : "ui.discard.text.left_state_advice");
   _playerStorage->Set(&data::QuarnPlayerSave::ReleaseVisibilityMode, mode);
   UpdateGrid();
 }
@@ -85,6 +83,9 @@ void ReleaseCardsPopup::UpdateGrid() {
     return;
   }
   const data::QuarnRoomGameData& data = *update->GameData;
+  _advice->SetText(_handCards->IsOn()     ? "ui.discard.text.right_state_advice"
+                   : data.Release.empty() ? "ui.discard.text.nothing_yet"
+                                          : "ui.discard.text.left_state_advice");
   auto has = [](const auto& cards, auto card) { return std::ranges::find(cards, card) != cards.end(); };
   const data::QuarnRoomPlayerGameData* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
   const std::vector<int> own = self && self->Cards ? *self->Cards : std::vector<int>();

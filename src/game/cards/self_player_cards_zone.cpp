@@ -19,7 +19,7 @@ GameCard* SelfPlayerCardsZone::GetCardById(int card) const {
 
 void SelfPlayerCardsZone::LayAt(Point place) {
   constexpr float MostScale = 1.12f;
-  constexpr float Lift = 80;  // lest it covers what is below
+  constexpr float Lift = 220;  // lest it covers what is below
   float scale = std::min(GetSpace().GetNode().Size(Width) / WidthOfPhone, MostScale);
   Pose pose = GetSpace().Raise(place - Point{0, (scale - 1) * Lift}, _height);
   _room = WidthOfPhone * pose.scale;  // as it is nearer to the eye, it looks larger

@@ -1,6 +1,7 @@
 #include "domino_game_tiles_input_controller.h"
 
 #include "boneyard_picker.h"
+#include "game/table/tap.h"
 #include "room/delayable_action_queue.h"
 #include "room/domino_game_actions.h"
 #include "services/saves/client_settings_service.h"
@@ -132,8 +133,7 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::Drop() {
-  constexpr double longestTap = 0.2;
-  const bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= longestTap;
+  const bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= LongestTap;
   if (_moveHints->IsEmpty()) {
     Tile& tile = *_tile;
     ReleaseHandTile();

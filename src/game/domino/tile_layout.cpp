@@ -82,8 +82,8 @@ bool TileLayout::IsAllowedTurn(int tileIndex) const {
       return turn == 0 && IsVertical(tile.Position.Orientation);
     }
     int straight = IsVertical(_line[tile.ParentIndex].Position.Orientation)
-                       ? _rules.minNumberOfTilesInVerticalBranchSegment
-                       : _rules.minNumberOfTilesInHorizontalBranchSegment;
+                       ? _rules.MinNumberOfTilesInVerticalBranchSegment
+                       : _rules.MinNumberOfTilesInHorizontalBranchSegment;
     if (turn != 0 && !_line.TraverseBranchSegment(tile.ParentIndex, tileIndex, straight)) {
       return false;
     }

@@ -12,8 +12,8 @@ struct TileLayoutRules {
   bool KeepFirstRotationsInRootTileBranches = true;
 
   // So many tiles lie straight before the line turns.
-  int minNumberOfTilesInVerticalBranchSegment = 1;
-  int minNumberOfTilesInHorizontalBranchSegment = 2;
+  int MinNumberOfTilesInVerticalBranchSegment = 1;
+  int MinNumberOfTilesInHorizontalBranchSegment = 2;
 };
 
 /// Looks for places on a grid, for one tile or for all of them, so that nothing is crowded and room is left for tiles

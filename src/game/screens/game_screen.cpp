@@ -153,7 +153,11 @@ void GameScreen<Game>::UpdateRoomState(const data::RoomUpdateData& update) {
                     : update.IsCheckingPlayers() ? RoomState::Checking
                     : update.IsInGame()          ? RoomState::Gameplay
                                                  : RoomState::None;
-  if (state == RoomState::None || update.IsGameOver() || std::exchange(_lastRoomState, state) == state) {
+  if (update.IsGameOver()) {
+    _lastRoomState = RoomState::None;  // the result takes the place of what was there, also if the game was missed
+    return;
+  }
+  if (state == RoomState::None || std::exchange(_lastRoomState, state) == state) {
     return;
   }
   LandWinnings();

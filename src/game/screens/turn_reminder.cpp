@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/cards/release_cards_popup.h"
 #include "game/table/in_game_notifications_scheduler.h"
 #include "game/table/lobby_seat.h"
 #include "game/table/turn_warnings.h"
@@ -46,6 +47,9 @@ void TurnReminder::Refresh() {
 Task<> TurnReminder::CloseDialogs(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
   _screens->CloseDialogs();
+  if (auto* discarded = _uiController->GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs)) {
+    discarded->Close();
+  }
 }
 
 }  // namespace client

@@ -10,6 +10,7 @@ struct TimerDataResponse;
 
 namespace client {
 
+class IUIController;
 class InGameNotificationsScheduler;
 class PresentedRoomDataModel;
 class RoomDataModel;
@@ -34,6 +35,7 @@ class TurnReminder : public Service {
   Inject<RoomDataModel> _room;
   Inject<ScreensController> _screens;
   Inject<TimeService> _timeService;
+  Inject<IUIController> _uiController;
   CancellationSource _turn;  // until the table shows something new
 };
 

@@ -12,7 +12,7 @@ DominoColorChoice::DominoColorChoice() {
 void DominoColorChoice::Choose(const std::string& color) {
   _playerStorage->Set(&data::DominoPlayerSave::TilesColor, color);
   SettingsChanged.Raise();
-  Start(_clientSettings->SaveGameSettings());
+  Start(_clientSettings->Save(_clientSettings->GameKey()));
 }
 
 }  // namespace client

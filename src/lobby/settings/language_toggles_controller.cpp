@@ -3,7 +3,6 @@
 #include "data/client_settings.h"
 #include "data/configs.h"
 #include "services/configs/configs_keeper.h"
-#include "services/saves/client_settings_service.h"
 #include "services/texts/localization_service.h"
 
 namespace client {
@@ -35,8 +34,6 @@ void LanguageTogglesController::Refresh() {
   SetActive(!languages.empty());
 }
 
-void LanguageTogglesController::SaveSettings() {
-  Start(_clientSettings->SaveSettings<data::AppearanceClientSettings>());
-}
+std::string LanguageTogglesController::Key() const { return data::AppearanceClientSettings().Key; }
 
 }  // namespace client

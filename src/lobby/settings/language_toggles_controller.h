@@ -9,7 +9,6 @@ struct LocalizationLanguage;
 
 namespace client {
 
-class ClientSettingsService;
 class ConfigsKeeper;
 class LocalizationService;
 
@@ -18,14 +17,12 @@ class LanguageTogglesController : public ClientSettingsComponent {
  public:
   LanguageTogglesController();
 
-  void SaveSettings() override;
-
  private:
+  std::string Key() const override;
   const std::vector<data::LocalizationLanguage>& Languages() const;
   void Refresh();
 
   Inject<LocalizationService> _localization;
-  Inject<ClientSettingsService> _clientSettings;
   Inject<ConfigsKeeper> _configsKeeper;
   Child<DropdownPicker> _languages{"languages"};
 };

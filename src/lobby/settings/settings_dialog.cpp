@@ -16,11 +16,7 @@ void SettingsDialog::OnRemove() {
 }
 
 void SettingsDialog::OnDestroy() {
-  GetNode().ForEachBelow<ClientSettingsComponent>([](ClientSettingsComponent& part) {
-    if (part.Changed()) {
-      part.SaveSettings();
-    }
-  });
+  GetNode().ForEachBelow<ClientSettingsComponent>([](ClientSettingsComponent& part) { part.SaveChanges(); });
 }
 
 void SettingsDoor::OpenSettings(SettingsPage page) {

@@ -10,6 +10,6 @@ SettingsTabGameplay::SettingsTabGameplay() {
       [this](GameSetting& setting) { setting.SettingsChanged.Add(this, [this] { MarkChanged(); }); });
 }
 
-void SettingsTabGameplay::SaveSettings() { Start(_clientSettings->SaveGameSettings()); }
+std::string SettingsTabGameplay::Key() const { return _clientSettings->GameKey(); }
 
 }  // namespace client

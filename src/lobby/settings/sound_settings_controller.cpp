@@ -2,7 +2,6 @@
 
 #include "data/client_settings.h"
 #include "runtime/iplayer_storage_service.h"
-#include "services/saves/client_settings_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -26,6 +25,6 @@ void SoundSettingsController::SetVolume(int volume) {
   MarkChanged();
 }
 
-void SoundSettingsController::SaveSettings() { Start(_clientSettings->SaveSettings<data::SoundClientSettings>()); }
+std::string SoundSettingsController::Key() const { return data::SoundClientSettings().Key; }
 
 }  // namespace client

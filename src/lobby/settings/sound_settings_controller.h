@@ -5,7 +5,6 @@
 
 namespace client {
 
-class ClientSettingsService;
 class IPlayerStorageService;
 class SoundsAndVibrations;
 
@@ -14,14 +13,12 @@ class SoundSettingsController : public ClientSettingsComponent {
  public:
   SoundSettingsController();
 
-  void SaveSettings() override;
-
  private:
+  std::string Key() const override;
   void SetVolume(int volume);
 
   Inject<IPlayerStorageService> _playerStorage;
   Inject<SoundsAndVibrations> _sounds;
-  Inject<ClientSettingsService> _clientSettings;
   Child<Slider> _soundVolume{"soundVolume"};
 };
 

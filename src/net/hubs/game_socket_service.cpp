@@ -22,29 +22,30 @@ Task<HubInvokeResult> GameSocketService::Answer(std::string method, std::optiona
   co_return result;
 }
 
-Task<bool> GameSocketService::CheckGameRoomNotExistedAndNotifyClients() {
+Task<> GameSocketService::LookForRoom() {
   int asked = Number();
   auto room = co_await _lobbyServerMethods->GetRoomConnectionData();
-  bool isGone = room.Success() && !room.Item && asked == Number();  // else the player is in another room by now
-  if (isGone) {
-    LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
-    TargetRoomNotFound.Raise();
+  if (!room.Success() || asked != Number()) {
+    co_return;  // in the second case the player is in another room by now
   }
-  co_return isGone;
+  if (!room.Item) {
+    LogWarning("Room destroyed while reconnecting, invoke targetRoomNotFound event");
+    Close();
+    TargetRoomNotFound.Raise();
+  } else if (room.Item->RoomStatus == data::RoomStatus::Active) {
+    TargetRoomFound.Raise(*room.Item);
+  }
 }
 
 Task<> GameSocketService::CheckRoomWhileReconnecting() {
   constexpr double SecondsBetweenChecks = 1;
   AtomicBool::Run run(_roomDeletionCheckRunning);
   while (run && ConnectionState() == net::HubState::Reconnecting) {
-    if (co_await CheckGameRoomNotExistedAndNotifyClients()) {
-      Close();
-      co_return;
-    }
+    co_await LookForRoom();
     co_await Delay(SecondsBetweenChecks);
   }
 }
 
-Task<> GameSocketService::CustomHandleSocketError(std::string) { co_await CheckGameRoomNotExistedAndNotifyClients(); }
+Task<> GameSocketService::CustomHandleSocketError(std::string) { co_await LookForRoom(); }
 
 }  // namespace client

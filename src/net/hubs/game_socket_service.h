@@ -15,8 +15,9 @@ class GameSocketService : public SocketServiceBase {
  public:
   GameSocketService() : SocketServiceBase("GameSocketService", GameServerTimeout) {}
 
-  /// The server no longer knows the room.
+  // Where the room is, as the lobby says while there is no connection: nowhere any more, or there. It may have moved.
   Event<> TargetRoomNotFound;
+  Event<data::RoomConnectionData> TargetRoomFound;
 
   /// Calls a method of the room. Never fails: what has gone wrong is in the result.
   template <class... Args>
@@ -38,8 +39,8 @@ class GameSocketService : public SocketServiceBase {
   void OnReconnecting() override { Start(CheckRoomWhileReconnecting()); }
   Task<> CustomHandleSocketError(std::string error) override;
 
-  /// Tells whether the server knows of no room any more, and then tells everybody.
-  Task<bool> CheckGameRoomNotExistedAndNotifyClients();
+  /// Asks where the room is, and tells everybody.
+  Task<> LookForRoom();
   Task<> CheckRoomWhileReconnecting();
 
   Inject<LobbyServerMethods> _lobbyServerMethods;

@@ -31,7 +31,9 @@ class RoomServerMethods : public Service {
   Task<bool> SendSmile(RoomId room, const std::string& smileId) { return Call("SendSmile", room, smileId); }
   Task<bool> SendPhrase(RoomId room, const std::string& phraseId) { return Call("SendPhrase", room, phraseId); }
   Task<bool> SetRoomPrivate(RoomId room, bool isPrivate) { return Call("SetRoomPrivacy", room, isPrivate); }
-  Task<bool> SendInvite(RoomId room, std::int64_t toPlayerId) { return Call("SendInvite", room, toPlayerId); }
+  Task<HubInvokeResult> SendInvite(RoomId room, std::int64_t toPlayerId) {
+    return _socket->HubInvoke("SendInvite", room, toPlayerId);
+  }
   Task<bool> SurrenderAsync(RoomId room) { return Call("Surrender", room); }
 
   /// Tells the others whether the player looks at the table. Tries again some times, until there is something newer to

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "jwt_helper.h"
 #include "rest_service.h"
+#include "runtime/iapplication_services.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/time_service.h"
 #include "time_server_methods.h"
@@ -96,21 +97,26 @@ Task<bool> AuthorizedRestService::AskForToken() {
   LogInfo("Refreshing token");
   std::string sent = _refreshToken;
   std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
-  auto result =
-      co_await _rest->Ensure<data::TokenResponse>({.url = "/auth/refresh", .body = std::move(body), .isUnseen = true});
+  auto result = co_await _rest->Ensure<data::TokenResponse>({.url = "/auth/refresh",
+                                                             .body = std::move(body),
+                                                             .isUnseen = true,
+                                                             .expectedKeys = {ResultKeys::PlayerDoesNotExist}});
   bool isRejection = IsRejection(result);
   std::string kept = _playerStorage->RefreshToken();
   bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer
   if (sent != _refreshToken || (kept != sent && !isOut)) {
     co_return false;  // another player has signed in meanwhile
   }
-  if (result.Success() && !result.Item.Token.empty()) {
+  if (result.Success()) {
     SetToken(result.Item.Token, result.Item.RefreshToken);
     co_return true;
   }
   Log(isRejection ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
   if (isRejection) {
     ForgetTokens();
+    if (!isOut) {  // the player does not exist, which other calls say of others
+      _application->Logout();
+    }
   }
   co_return false;
 }

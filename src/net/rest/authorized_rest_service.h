@@ -4,6 +4,7 @@
 
 namespace client {
 
+class IApplicationServices;
 class IPlayerStorageService;
 class RestService;
 class TimeServerMethods;
@@ -43,6 +44,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   Inject<TimeService> _time;
   Inject<TimeServerMethods> _timeServerMethods;
   Inject<RestService> _rest;
+  InjectLater<IApplicationServices> _application;
   std::string _token;
   std::string _refreshToken;
   std::optional<std::int64_t> _expiration;  // in seconds since 1970

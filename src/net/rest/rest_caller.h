@@ -10,6 +10,7 @@
 #include "engine/json/json.h"
 #include "engine/net/http.h"
 #include "util/request_result.h"
+#include "whole_answers.h"
 
 namespace client {
 
@@ -28,7 +29,8 @@ struct RestCall {
   std::vector<std::string_view> doneKeys{};
   std::vector<std::string_view> expectedKeys{};
 
-  /// What a wish is about, if that is more than its path. Of two wishes about the same the later one has the last word.
+  /// What a wish decides, if a later one can decide it anew: as "hat", but "like 7" for one of many. Of those that wait
+  /// for an earlier one only the last is sent then; the others end as cancelled.
   std::string matter{};
 
   // The rest is filled in by the RestCaller.
@@ -74,7 +76,7 @@ class RestCaller {
   }
 
   // Wishes: that something be so. They are said again until there is an answer, so the server may hear them twice. What
-  // it answers has to be the same then.
+  // it answers has to be the same then. Of two with the same path the later one has the last word.
 
   Task<RequestResult> Ensure(RestCall call) {
     call.kind = RestCall::Kind::Wish;
@@ -119,8 +121,9 @@ class RestCaller {
     if (call.method == "POST" && !call.body && call.form.empty()) {
       call.body = "null";
     }
-    call.read = [item](const std::string& body) {
-      return body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
+    call.read = [item](const std::string& body) -> std::string {
+      std::string error = body.empty() ? "" : json::ReadText(body, json::RestAnswers, json::TypeOf<T>, item.get());
+      return error.empty() && !IsWhole(*item) ? "it lacks what matters most" : error;
     };
     return Attach<T>(Send(std::move(call), std::move(token)), item);
   }

@@ -54,6 +54,7 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
   int changes = call.isUnseen ? 0 : 1;
   _changes += changes;
   RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
+  Read(call, answer);
   for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
     co_await Delay(Pause);
     RestAnswer next;
@@ -61,6 +62,7 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
       next.result = co_await call.find();
     } else {
       next = co_await _http->Send(request);
+      Read(call, next);
     }
     bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
     if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
@@ -80,17 +82,21 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
   co_return answer;
 }
 
-/// An older wish that is said again must not have the last word.
+/// An older wish that is said again must not have the last word, nor hold up what nobody wants any more.
 Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
   std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
-  while (_wishes.contains(matter)) {
+  struct Turn {
+    std::set<std::pair<std::string, int>>& wishes;
+    std::set<std::pair<std::string, int>>::iterator own;
+    ~Turn() { wishes.erase(own); }
+  } turn{_wishes, _wishes.emplace(matter, ++_lastWish).first};
+  auto isAlike = [&](auto other) { return other != _wishes.end() && other->first == matter; };
+  while (turn.own != _wishes.begin() && isAlike(std::prev(turn.own))) {
+    if (!call.matter.empty() && isAlike(std::next(turn.own))) {
+      co_return {RequestResult::CreateCancelled(), ""};
+    }
     co_await NextFrame();
   }
-  struct Turn {
-    std::set<std::string>& wishes;
-    std::set<std::string>::iterator own;
-    ~Turn() { wishes.erase(own); }
-  } turn{_wishes, _wishes.insert(matter).first};
   co_return co_await ChangeUntilKnown(std::move(call), std::move(request));
 }
 

@@ -67,7 +67,8 @@ Task<> RestService::Try(std::string host, double delay, std::shared_ptr<Choice> 
   std::string url = "https://" + host + "/api/" + _config->Environment().ApiVersion + "/time/currentTime";
   RestAnswer answer = co_await _http->Send({.url = url}, token);
   --choice->left;
-  if (answer.result.Success() && json::FromText<data::ServerTimeResponse>(answer.body, json::RestAnswers)) {
+  auto time = json::FromText<data::ServerTimeResponse>(answer.body, json::RestAnswers);
+  if (answer.result.Success() && time && IsWhole(*time)) {
     choice->host.Set(host);
   } else if (choice->left == 0) {
     choice->host.Set("");
@@ -114,6 +115,16 @@ bool RestService::Has(const std::vector<std::string_view>& keys, const RequestRe
   return result.Error && std::ranges::find(keys, result.Error->Key) != keys.end();
 }
 
+/// An answer that tells nothing leaves open whether a deed is done.
+void RestService::Read(const RestCall& call, RestAnswer& answer) {
+  std::string error = answer.result.Success() && call.read ? call.read(answer.body) : "";
+  if (!error.empty()) {
+    LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
+    answer.result = RequestResult::CreateDeserializationError();
+    answer.result.MayBeDone = call.kind == RestCall::Kind::Deed;
+  }
+}
+
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   using enum RestCall::Kind;
   if (call.url.starts_with('/')) {
@@ -135,11 +146,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   RestAnswer answer = co_await (call.kind == Question ? AskUntilNew(std::move(request), token)
                                 : call.kind == Wish   ? WishInTurn(call, std::move(request))
                                                       : ChangeUntilKnown(call, std::move(request)));
-  if (answer.result.Success() && call.read) {
-    if (std::string error = call.read(answer.body); !error.empty()) {
-      LogError("The answer of {0} is unreadable: {1}", ForLog(call.url), error);
-      answer.result = RequestResult::CreateDeserializationError();
-    }
+  if (call.kind == Question) {
+    Read(call, answer);
   }
   if (call.kind == Deed && IsUnexplained(answer.result)) {
     answer.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // the player waits for it

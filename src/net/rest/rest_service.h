@@ -61,6 +61,7 @@ class RestService : public Service, public RestCaller {
 
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
   Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
+  static void Read(const RestCall& call, RestAnswer& answer);
   static bool Has(const std::vector<std::string_view>& keys, const RequestResult& result);
   void HandleError(const RequestResult& result, const RestCall& call, int failuresBefore);
   void ShowResultPopup(const RequestResult& result);
@@ -87,8 +88,9 @@ class RestService : public Service, public RestCaller {
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
   int _changes = 0;
-  std::map<std::string, Failures> _failures;  // of questions that somebody may ask again
-  std::set<std::string> _wishes;              // by what they are about, while they are on their way
+  std::map<std::string, Failures> _failures;      // of questions that somebody may ask again
+  std::set<std::pair<std::string, int>> _wishes;  // what they are about: of each the first is on its way, others wait
+  int _lastWish = 0;
 };
 
 }  // namespace client

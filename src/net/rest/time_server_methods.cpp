@@ -14,7 +14,7 @@ Task<std::optional<std::int64_t>> TimeServerMethods::GetServerTimeAsync(Cancella
 Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
   if (_time->IsNeededToSyncServerTime()) {
     if (std::optional<std::int64_t> seconds = co_await GetServerTimeAsync(token)) {
-      _time->SetServerTimestamp(seconds);
+      _time->SetServerTimestamp(*seconds);
     }
   }
 }

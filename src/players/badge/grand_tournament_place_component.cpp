@@ -6,13 +6,12 @@ namespace client {
 
 void GrandTournamentPlaceComponent::SetData(std::optional<std::int64_t> place, const std::string& groupId) {
   bool isThere = place && !groupId.empty();
-  _placeText->SetActive(isThere);
+  GetNode().FindBelow("position")->SetActive(isThere);
+  GetNode().FindBelow("unidentified")->SetActive(!isThere);
   if (isThere) {
     _groupingsApplier->ApplyItems(groupId);
     _placeText->SetText(ToShortString(*place, static_cast<std::size_t>(*_maxPlaceLength)));
   }
-  _caption->SetText(isThere ? "ui.profile.text.tournament_rating_place"
-                            : "ui.profile.text.tournament_rating_place_unidentified");
 }
 
 }  // namespace client

@@ -5,12 +5,19 @@
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/collections_server_methods.h"
 #include "runtime/gameplay_events.h"
+#include "runtime/iplayer_storage_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/client_settings_service.h"
 #include "services/texts/localization_service.h"
 
 namespace client {
+
+namespace {
+
+constexpr const char* HatKey = "hat";  // among the settings that the server lacks
+
+}  // namespace
 
 void CollectionsService::OnStart() {
   _events->SignedIn.Add(this, &CollectionsService::EnsurePlayerCollectionsLoaded);
@@ -67,6 +74,28 @@ void CollectionsService::Take(const data::CollectionsResponse& response) {
   _areFetched = true;
   PlayerCollectionsUpdated.Raise();
   DecorUpdated.Raise();
+  WearUnsavedHat();
+}
+
+/// The client may have ended before the server had heard of it.
+void CollectionsService::WearUnsavedHat() {
+  const auto& unsaved = _storage->Saved().UnsavedSettings;
+  if (auto found = unsaved.find(HatKey); found != unsaved.end() && _runningHatChanges == 0) {
+    std::string hatId = found->second;
+    KeepUnsaved({});
+    if (hatId != _profile->PlayerProfile().HatId) {
+      Start(SetHat(hatId));
+    }
+  }
+}
+
+void CollectionsService::KeepUnsaved(const std::optional<std::string>& hatId) {
+  auto unsaved = _storage->Saved().UnsavedSettings;
+  unsaved.erase(HatKey);
+  if (hatId) {
+    unsaved[HatKey] = *hatId;
+  }
+  _storage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
 }
 
 Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::string itemId) {
@@ -97,12 +126,15 @@ Task<bool> CollectionsService::SetHat(std::string hatId) {
   }
   int change = ++_hatChanges;
   Wear(hatId);
+  KeepUnsaved(hatId);
   bool isDone = (co_await _server->SetHat(hatId)).Success();
   --_runningHatChanges;
   if (isDone) {
     _confirmedHat = hatId;
-  } else if (change == _hatChanges) {
-    Wear(_confirmedHat);
+  }
+  if (change == _hatChanges) {
+    Wear(_confirmedHat);  // also in place of one that the server has told meanwhile
+    KeepUnsaved({});
   }
   co_return isDone;
 }

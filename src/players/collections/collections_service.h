@@ -46,6 +46,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   void Take(const data::CollectionsResponse& response);
   bool CanWear(const std::string& hatId) const;
   void Wear(const std::string& hatId);
+  void WearUnsavedHat();
+  void KeepUnsaved(const std::optional<std::string>& hatId);  // until the server has answered
 
   Inject<GameplayEvents> _events;
   Inject<CollectionsServerMethods> _server;
@@ -57,6 +59,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   InjectIfAny<DataPipe<data::PlayerVipStatusResponse>> _vipPipe;
   Inject<RecentCollectionsQueue> _recent;
   Inject<SocialSocketActions> _social;
+  Inject<IPlayerStorageService> _storage;
   CollectionsData _collections;
   bool _areFetched = false;
   std::string _lastAnswer;

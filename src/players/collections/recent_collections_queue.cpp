@@ -100,6 +100,9 @@ void RecentCollectionsQueue::Rebuild(const CollectionsData& collections) {
 bool RecentCollectionsQueue::IsUnsaved() const { return _storage->Saved().AreRecentCollectionsUnsaved; }
 
 void RecentCollectionsQueue::SetUnsaved(bool isUnsaved) {
+  if (isUnsaved) {
+    _clientSettings->Keep(data::RecentCollectionsSettings().Key);
+  }
   _changes += isUnsaved;
   _storage->Set(&data::PlayerSave::AreRecentCollectionsUnsaved, isUnsaved);
 }

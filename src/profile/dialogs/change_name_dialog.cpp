@@ -1,5 +1,6 @@
 #include "change_name_dialog.h"
 
+#include "engine/core/text.h"
 #include "player_names.h"
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
@@ -20,17 +21,19 @@ ChangeNameDialog::ChangeNameDialog() {
   _changeButton->SetInteractable(false);
   auto change = [this] {
     if (_changeButton->IsInteractable()) {
-      Start(ChangeName(_nameInputField->GetText()));
+      Start(ChangeName(std::string(Trimmed(_nameInputField->GetText()))));
     }
   };
   _changeButton->Clicked.Add(this, change);
   _nameInputField->Submitted.Add(this, change);
 }
 
+/// Keyboards add a blank to the words that they offer.
 void ChangeNameDialog::OnNameValueChanged(const std::string& name) {
-  std::string fault = _names->FindFault(name);
+  std::string wanted(Trimmed(name));
+  std::string fault = _names->FindFault(wanted);
   ShowFault(fault);
-  _changeButton->SetInteractable(fault.empty() && name != _playerProfileService->PlayerProfile().Name);
+  _changeButton->SetInteractable(fault.empty() && wanted != _playerProfileService->PlayerProfile().Name);
 }
 
 void ChangeNameDialog::ShowFault(const std::string& key) {

@@ -19,14 +19,19 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   LogInfo("LoadProfile: {0}", playerId);
   std::exchange(_loading, {}).Cancel();
   CancellationToken cancelled = _loading;
-  _profile->ShowLoading();
+  bool isShown = _playerPublic.Id == playerId;  // and stays so until it has come anew
+  if (!isShown) {
+    _profile->ShowLoading();
+  }
   co_await _configs->LoadProfileConfig(cancelled);  // names are checked by it
   auto profile = co_await _serverMethods->Social->GetProfile(playerId, cancelled);
   if (cancelled.IsCancelled()) {
     co_return;
   }
   if (!profile) {
-    Close();
+    if (!isShown) {
+      Close();
+    }
     co_return;
   }
   _playerPublic = profile->GetPlayerPublic(playerId);

@@ -16,7 +16,7 @@ class ProfileDialogBase : public DialogBase {
  protected:
   ProfileDialogBase();
 
-  /// In place of whoever is shown or on the way. Without a profile the dialog closes.
+  /// In place of whoever is shown or on the way. A dialog that could show nobody closes.
   Task<> LoadProfile(std::int64_t playerId);
 
   /// Is called when the profile is shown, for what a dialog adds to it.

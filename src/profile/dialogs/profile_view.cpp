@@ -1,6 +1,7 @@
 #include "profile_view.h"
 
 #include "data/player_profile_data.h"
+#include "runtime/app_runtime_config.h"
 #include "services/configs/presets_service.h"
 #include "social/gifts/gifted_gift_component.h"
 
@@ -8,6 +9,7 @@ namespace client {
 
 ProfileView::ProfileView() {
   OpenAvatarPhotoButton->Clicked.Add(this, [this] { Photos->OpenAvatarPhoto(); });
+  TrophyButton->SetActive(Home()->Get<AppRuntimeConfig>().Environment().Game != Game::Domino);  // which has no cities
 }
 
 void ProfileView::ShowLoading() {

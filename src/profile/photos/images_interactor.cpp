@@ -2,6 +2,7 @@
 
 #include "engine/core/file.h"
 #include "engine/device/user_files.h"
+#include "engine/draw/photo_size.h"
 #include "image_cropper.h"
 #include "runtime/iui_controller.h"
 #include "util/result_keys.h"
@@ -13,13 +14,19 @@ namespace {
 constexpr int MostPixels = 4 << 20;  // more are of no use, as all that is sent has to fit into a megabyte
 constexpr std::uintmax_t MostBytes = 200 << 20;
 
-Sprite Load(const std::string& path) {
+OperationResultOf<Sprite> Load(const std::string& path) {
   std::error_code error;
-  if (std::filesystem::file_size(path, error) > MostBytes || error) {
-    return nullptr;
+  std::uintmax_t size = std::filesystem::file_size(path, error);
+  if (!error && size > MostBytes) {
+    return OperationResult{.Key = ResultKeys::AvatarFileSizeTooBig};
   }
-  std::optional<std::string> bytes = ReadFile(path);
-  return bytes ? draw::Picture::DecodePhoto(std::as_bytes(std::span(*bytes)), MostPixels) : nullptr;
+  std::string file = ReadFile(path).value_or("");
+  auto bytes = std::as_bytes(std::span(file));
+  if (Sprite photo = draw::Picture::DecodePhoto(bytes, MostPixels)) {
+    return {{.Success = true}, photo};
+  }
+  return OperationResult{.Key = draw::IsPhotoTooLarge(bytes) ? ResultKeys::AvatarFileSizeTooBig
+                                                             : ResultKeys::BadAvatarImage};
 }
 
 }  // namespace
@@ -30,12 +37,11 @@ Task<OperationResultOf<Sprite>> ImagesInteractor::PickImage() {
     co_return OperationResult{.Key = ResultKeys::LoadTextureCancelled};
   }
   LogInfo("Image path: {0}", path);
-  Sprite image = co_await OnWorker([path] { return Load(path); });
-  if (!image) {
+  auto image = co_await OnWorker([path] { return Load(path); });
+  if (!image.Success) {
     LogWarning("Couldn't load texture from {0}", path);
-    co_return OperationResult{.Key = ResultKeys::BadAvatarImage};
   }
-  co_return {{.Success = true}, image};
+  co_return image;
 }
 
 Task<OperationResultOf<AvatarCropData>> ImagesInteractor::Crop(Sprite image) {

@@ -7,24 +7,33 @@ namespace client {
 void PhotoViewItem::Show(const SharedPhoto& photo) {
   if (_photo != photo) {
     _photo = photo;
-    Load();
+    Start(Load());
   }
 }
 
 void PhotoViewItem::SetNear(bool isNear) {
   if (_isNear != isNear) {
     _isNear = isNear;
-    Load();
+    Start(Load());
   }
 }
 
-void PhotoViewItem::Load() {
-  if (_isNear && _photo) {
-    Start(_picture->Show([this](CancellationToken token) {
-      return _loader->GetAvatar(_photo->PhotoUrl, AvatarSize::Large, std::move(token));
-    }));
-  } else {
+Task<> PhotoViewItem::Load() {
+  SetMissing(false);
+  if (!_isNear || !_photo) {
     _picture->Clear();
+    co_return;
+  }
+  bool isShown = co_await _picture->Show([this](CancellationToken token) {
+    return _loader->GetAvatar(_photo->PhotoUrl, AvatarSize::Large, std::move(token));
+  });
+  SetMissing(!isShown);
+}
+
+void PhotoViewItem::SetMissing(bool isMissing) {
+  if (IsMissing() != isMissing) {
+    _missing->SetActive(isMissing);
+    MissingChanged.Raise();
   }
 }
 

@@ -13,14 +13,20 @@ class PhotoViewItem : public Component {
   void Show(const SharedPhoto& photo);
   void SetNear(bool isNear);
 
+  /// The picture can't be loaded, as that of a photo which the owner has just deleted; or it can, after all.
+  Event<> MissingChanged;
+  bool IsMissing() const { return _missing->IsActive(); }
+
   const SharedPhoto& Photo() const { return _photo; }
   RemotePicture& Image() const { return *_picture; }
 
  private:
-  void Load();
+  Task<> Load();
+  void SetMissing(bool isMissing);
 
   Inject<IAvatarsLoader> _loader;
   Child<RemotePicture> _picture{"picture"};
+  Child<Node> _missing{"missing"};
   SharedPhoto _photo;
   bool _isNear = false;
 };

@@ -2,8 +2,8 @@
 
 #include "avatar_service.h"
 #include "engine/core/random.h"
-#include "room/room_state_service.h"
 #include "photo_view_item.h"
+#include "room/room_state_service.h"
 #include "tap_effect.h"
 
 namespace client {
@@ -45,7 +45,11 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
     _photos->RemovePanel();
   }
   while (_photos->Count() < photos.size()) {
-    _photos->AddPanel<PhotoViewItem>();
+    _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, [this] {
+      if (_centred < _photos->Count()) {
+        UpdateActivePhotoState();
+      }
+    });
   }
   for (std::size_t i = 0; i < photos.size(); ++i) {
     _photos->GetNode().Children()[i]->Find<PhotoViewItem>()->Show(photos[i]);
@@ -64,7 +68,8 @@ void PhotoViewScreen::OnScrolled() {
 }
 
 void PhotoViewScreen::UpdateActivePhotoState() {
-  _centredPhoto = _photos->GetNode().Children()[_centred]->Find<PhotoViewItem>()->Photo();
+  const auto& photo = *_photos->GetNode().Children()[_centred]->Find<PhotoViewItem>();
+  _centredPhoto = photo.Photo();
   std::string number = std::to_string(_centred + 1) + "/" + std::to_string(_photos->Count());
   _photosCountText->SetText("ui.profile.title.photo_number", {number});
   _previous->SetActive(_centred > 0);
@@ -74,11 +79,15 @@ void PhotoViewScreen::UpdateActivePhotoState() {
   bool isAvatar = _centredPhoto->Id == _avatarPhotoId;
   _avatarLabel->SetActive(isAvatar);
   _photoViewFloatingMenu->SetSelectedAvatarState(isAvatar);
+  GetNode().FindBelow("likes")->SetActive(!photo.IsMissing());  // as nobody likes what he can't see
 }
 
 void PhotoViewScreen::DoubleTapLike(Point place) {
   constexpr float MostTurn = 20;
   Node& page = *_photos->GetNode().Children()[_centred];
+  if (page.Find<PhotoViewItem>()->IsMissing()) {
+    return;
+  }
   Node& effect = Make<TapEffect>(page);
   effect.SetPosition(page.ToStage().Inverse()(place) - page.Area().Centre());
   effect.SetTurn(Random().Number(-MostTurn, MostTurn));

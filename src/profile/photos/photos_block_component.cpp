@@ -155,7 +155,7 @@ Task<> PhotosBlockComponent::UploadNewPhoto() {
   if (image.Success) {
     co_await UploadPhoto(image.Item);
   } else if (image.Key != ResultKeys::LoadTextureCancelled) {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::BadAvatarImage});
+    _uiController->EnqueueResultPopup(image);
   }
 }
 

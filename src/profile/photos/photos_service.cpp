@@ -12,6 +12,9 @@ Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
   Show(photo, isLiked);
   RequestResult result =
       co_await (isLiked ? _avatars->SetAvatarLikeAsync(photo->Id) : _avatars->RemoveAvatarLikeAsync(photo->Id));
+  if (result.Status == RequestStatus::Cancelled) {
+    co_return;  // a later tap decides
+  }
   if (!result.Success()) {
     Show(photo, !isLiked);
   } else if (isLiked) {

@@ -91,13 +91,13 @@ void AnalService::LogOfferShown(Text offerName, data::OfferShownSource source) {
 }
 
 void AnalService::LogSocketDisconnectedWithError(Text socketName, Text errorKey) {
-  bool isQuiet = _time->DeviceTimestampMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
+  bool isQuiet = _time->UptimeMs() < _lastFocusEventTimeMs + SocketErrorTimeoutAfterAppFocusMs;
   if (_shouldSendSocketDisconnectedEvent && _lifecycle->IsApplicationFocused() && !isQuiet) {
     Tell(&IAnalyticProvider::LogSocketDisconnectedWithError, errorKey, socketName);
   }
 }
 
-void AnalService::ResetLastFocusEventTime() { _lastFocusEventTimeMs = _time->DeviceTimestampMs(); }
+void AnalService::ResetLastFocusEventTime() { _lastFocusEventTimeMs = _time->UptimeMs(); }
 
 void AnalService::EnableSocketDisconnectedEvent() {
   ResetLastFocusEventTime();

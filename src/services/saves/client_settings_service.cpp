@@ -16,8 +16,8 @@ constexpr json::Rule Stored{.enumerations = json::Enumerations::Names};
 /// A choice that follows the player: a member of the save, and that of a group which says the same.
 template <class Save, class Kept, class Settings, class Sent>
 struct Choice {
-  Kept Save::*kept;
-  Sent Settings::*sent;
+  Kept Save::* kept;
+  Sent Settings::* sent;
 
   void Write(const Save& save, Settings& settings) const {
     if constexpr (std::same_as<Kept, Sent>) {
@@ -33,8 +33,8 @@ struct Choice {
 /// The same for one of those by which the cards are sorted.
 template <class Mode>
 struct SortingChoice {
-  Mode data::PlayerSortSettings::*kept;
-  Mode data::QuarnGameClientSettings::*sent;
+  Mode data::PlayerSortSettings::* kept;
+  Mode data::QuarnGameClientSettings::* sent;
 
   void Write(const data::QuarnPlayerSave& save, data::QuarnGameClientSettings& settings) const {
     settings.*sent = save.PlayerSortSettings.value_or(data::PlayerSortSettings()).*kept;
@@ -110,7 +110,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
       Start(Send(key, key, json));
     }
   }
-  auto sentBefore = _sent;
+  auto choicesBefore = _choices;
   auto all = co_await _server->GetClientSettingsBatch(keys, token);
   if (!all) {
     LogWarning("Failed to load client settings");
@@ -119,7 +119,7 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   for (const std::string& key : keys) {
     auto kept = all->find(key);
     auto group = _groups.find(key);
-    if (_sent[key] != sentBefore[key]) {
+    if (_choices[key] != choicesBefore[key]) {
       continue;  // the player has chosen anew meanwhile
     }
     if (kept == all->end() || group == _groups.end() || kept->second.Data.empty()) {
@@ -131,22 +131,28 @@ Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys
   }
 }
 
+void ClientSettingsService::Keep(const std::string& key) { Keep(key, _groups.at(key).write()); }
+
+void ClientSettingsService::Keep(const std::string& key, const std::string& json) {
+  ++_choices[key];
+  auto unsaved = _playerStorage->Saved().UnsavedSettings;
+  unsaved[key] = json;
+  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+}
+
 Task<bool> ClientSettingsService::Save(std::string key) {
   const Group& group = _groups.at(key);
   return Send(group.name, std::move(key), group.write());
 }
 
 Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::string json) {
-  auto unsaved = _playerStorage->Saved().UnsavedSettings;
-  unsaved[key] = json;
-  ++_sent[key];
-  _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
+  Keep(key, json);
   bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
     LogError("Failed to save " + name + " settings");
     co_return false;
   }
-  unsaved = _playerStorage->Saved().UnsavedSettings;
+  auto unsaved = _playerStorage->Saved().UnsavedSettings;
   if (unsaved[key] == json) {  // else something newer is on its way
     unsaved.erase(key);
     _playerStorage->Set(&data::PlayerSave::UnsavedSettings, unsaved);
@@ -165,7 +171,7 @@ QuarnClientSettingsService::QuarnClientSettingsService() {
                     Choice{&Save::ReleaseVisibilityMode, &Group::ReleaseCardsVisibilityMode});
 }
 
-Task<bool> QuarnClientSettingsService::SaveGameSettings() { return SaveSettings<data::QuarnGameClientSettings>(); }
+std::string QuarnClientSettingsService::GameKey() const { return data::QuarnGameClientSettings().Key; }
 
 DominoClientSettingsService::DominoClientSettingsService() {
   using Save = data::DominoPlayerSave;
@@ -178,7 +184,7 @@ DominoClientSettingsService::DominoClientSettingsService() {
                        Choice{&Save::MadeFirstTurn, &Tutorial::MadeFirstTurn});
 }
 
-Task<bool> DominoClientSettingsService::SaveGameSettings() { return SaveSettings<data::DominoGameClientSettings>(); }
+std::string DominoClientSettingsService::GameKey() const { return data::DominoGameClientSettings().Key; }
 
 Task<bool> DominoClientSettingsService::SaveTutorialProgress() { return SaveSettings<data::TutorialClientSettings>(); }
 

@@ -28,14 +28,19 @@ class ClientSettingsService : public Service {
   /// again.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
+  /// The group of what belongs to the game.
+  virtual std::string GameKey() const = 0;
+
+  /// Is told when the player has chosen something of a group. Nothing older is laid over it then, also after a new
+  /// start, until the server has taken it.
+  void Keep(const std::string& key);
+
   /// Sends what the player has chosen of a group. Tells whether the server has taken it.
+  Task<bool> Save(std::string key);
   template <class Settings>
   Task<bool> SaveSettings() {
     return Save(Settings().Key);
   }
-
-  /// The same for what belongs to the game.
-  virtual Task<bool> SaveGameSettings() = 0;
 
  protected:
   struct Group {
@@ -53,11 +58,11 @@ class ClientSettingsService : public Service {
   void AddChoices(const std::string& name, Storage& storage, Choices... choices);
 
  private:
-  Task<bool> Save(std::string key);
+  void Keep(const std::string& key, const std::string& json);
   Task<bool> Send(std::string name, std::string key, std::string json);
 
   std::map<std::string, Group> _groups;
-  std::map<std::string, int> _sent;  // how often
+  std::map<std::string, int> _choices;  // how often the player has chosen
   Inject<GameplayEvents> _events;
   Inject<IPlayerStorageService> _playerStorage;
   Inject<PlayerServerMethods> _server;
@@ -69,7 +74,7 @@ class QuarnClientSettingsService : public ClientSettingsService {
  public:
   QuarnClientSettingsService();
 
-  Task<bool> SaveGameSettings() override;
+  std::string GameKey() const override;
 
  private:
   Inject<QuarnPlayerStorageService> _storage;
@@ -79,7 +84,7 @@ class DominoClientSettingsService : public ClientSettingsService {
  public:
   DominoClientSettingsService();
 
-  Task<bool> SaveGameSettings() override;
+  std::string GameKey() const override;
 
   /// Sends what the player has learned so far.
   Task<bool> SaveTutorialProgress();

@@ -25,8 +25,6 @@ namespace {
 constexpr int FetchMessageBatchSize = 100;
 constexpr std::size_t LoadMoreMessagesOnMessageIndex = 25;
 constexpr double SecondsToSee = 0.5;
-constexpr double SecondsBeforeRetry = 0.5;
-constexpr Spot End{.ofView = 1, .ofItem = 1};
 
 std::string White(std::string_view text) { return GetColoredString(text, "white"); }
 
@@ -121,6 +119,7 @@ Task<> ChatMessagesView::LoadAnew() {
 
 /// Tries until it succeeds, and tells only once if it does not.
 Task<> ChatMessagesView::LoadMoreMessages() {
+  constexpr double SecondsBeforeRetry = 0.5;
   std::int64_t playerId = _player.Id;
   {
     AtomicBool::Run run(_isMoreMessagesLoading);
@@ -242,7 +241,7 @@ void ChatMessagesView::ShowRows() {
   if (!isAtEnd && anchor) {
     _messages->ScrollBy(DistanceFrom(*anchor));
   } else if (isAtEnd && !_rows.empty()) {
-    _messages->JumpTo(_rows.size() - 1, End);
+    _messages->JumpTo(_rows.size() - 1, AtEnd);
     if (float pushed = anchor ? DistanceFrom(*anchor) : 0; pushed < 0) {
       _messages->ScrollBy(pushed);
       ScrollToBottomSmooth(Seconds);
@@ -346,7 +345,7 @@ void ChatMessagesView::ShowEmptyChat() {
 
 void ChatMessagesView::ScrollToBottomSmooth(float seconds) {
   if (!_rows.empty()) {
-    _followingEnd = _messages->ScrollTo(_rows.size() - 1, seconds, End);
+    _followingEnd = _messages->ScrollTo(_rows.size() - 1, seconds, AtEnd);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "friend_requests.h"
 #include "net/hubs/social_socket_actions.h"
 #include "runtime/iui_controller.h"
+#include "ui/widgets/localized_text.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -13,7 +14,6 @@ namespace {
 
 constexpr std::size_t FetchChatsBatchSize = 25;
 constexpr std::size_t LoadMoreChatsOnLastChatIndex = 10;
-constexpr double SecondsBeforeRetry = 0.5;
 
 }  // namespace
 
@@ -95,6 +95,8 @@ void ChatsViewController::ShowChats() {
   int shift = _chats->ShiftOf(_players, players);
   _players = std::move(players);
   _noResults->SetActive(chats.empty() && IsFolderLoaded());
+  _noResults->FindBelow<LocalizedText>()->SetText(
+      _folders->Value() == "Friends" ? "ui.friend_invitations.text.no_friends" : "ui.chats.text.no_chats");
   _spinner->SetActive(!IsFolderLoaded() && !IsSearching());
   _chats->Show<ChatsTableTileCell>(std::move(chats), shift);
   ShowScrollWidgets();
@@ -115,6 +117,7 @@ void ChatsViewController::ShowScrollWidgets() {
 }
 
 Task<> ChatsViewController::LoadMoreChats() {
+  constexpr double SecondsBeforeRetry = 0.5;
   AtomicBool::Run run(_isMoreChatsLoading);
   while (_isHere && !co_await _chatsService->LoadMoreChatPreviews(FetchChatsBatchSize)) {
     co_await Delay(SecondsBeforeRetry);

@@ -188,7 +188,7 @@ Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
 
 void PublicProfileFriendshipButtons::OpenChat() {
   auto* room = Home()->Find<IGameRoomActions>();
-  bool isInGame = room && room->IsInGame();
+  bool isInGame = room && room->GameScreen();
   if (_friendStatus == Friend && !isInGame && _chats) {
     const data::PlayerPublic player = *_player;
     IPlayerChats& chats = *_chats;

@@ -12,8 +12,6 @@ constexpr const char* FriendsCategoryName = "ui.friends.separator.friends";
 constexpr const char* OthersCategoryName = "ui.friends.separator.other_players";
 constexpr int FetchPlayersBatchSize = 50;
 constexpr std::size_t LoadMorePlayersOnIndexFromLast = 10;
-constexpr double SecondsBeforeRetry = 0.5;
-constexpr double SecondsBetweenTries = 3;  // of the first page
 
 }  // namespace
 
@@ -50,6 +48,7 @@ void SearchPlayersController::Search(const std::string& query) {
 }
 
 Task<> SearchPlayersController::LoadFirstPage(std::string query) {
+  constexpr double SecondsBetweenTries = 3;
   _query = query;
   _players.clear();
   _allLoaded = true;
@@ -74,6 +73,7 @@ Task<> SearchPlayersController::LoadFirstPage(std::string query) {
 }
 
 Task<> SearchPlayersController::LoadMorePlayers() {
+  constexpr double SecondsBeforeRetry = 0.5;
   LogInfo("Load more players triggered");
   _isMorePlayersLoading = true;
   while (true) {

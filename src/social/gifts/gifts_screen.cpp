@@ -9,8 +9,6 @@ namespace {
 
 constexpr int FetchBatchSize = 30;
 constexpr std::size_t LoadMoreOnIndexFromLast = 10;
-constexpr double SecondsBetweenTries = 0.5;
-constexpr double SecondsBetweenFirstTries = 3;
 
 }  // namespace
 
@@ -21,13 +19,14 @@ void GiftsScreen::Initialize(std::int64_t playerId) {
 }
 
 Task<> GiftsScreen::LoadGifts() {
+  constexpr double SecondsBetweenTries = 3;
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
   if (!page.Success) {
     _uiController->EnqueueResultPopup({});
   }
   while (!page.Success) {
-    co_await Delay(SecondsBetweenFirstTries);
+    co_await Delay(SecondsBetweenTries);
     page = co_await _giftsService->LoadGifts(_playerId, FetchBatchSize, Lifetime());
   }
   _loader->SetActive(false);
@@ -44,6 +43,7 @@ void GiftsScreen::OnGiftShown(std::size_t index) {
 }
 
 Task<> GiftsScreen::LoadMoreUntilSuccess() {
+  constexpr double SecondsBetweenTries = 0.5;
   _loader->SetActive(true);
   auto page = co_await _giftsService->LoadMoreGifts(_playerId, FetchBatchSize, Lifetime());
   while (!page.Success) {

@@ -50,7 +50,7 @@ Task<bool> GiftsService::Give(data::PlayerPublic player, data::ShopGift gift, da
   OperationResult result = co_await SendGift(player.Id, gift.GiftId);
   if (result.Success) {
     data::GiftPayload payload{.GiftId = gift.GiftId,
-                              .GiftedAtTimestamp = _time->DeviceTimestampMs(),
+                              .GiftedAtTimestamp = _time->ServerTimestampMs(),
                               .ImageUrl = gift.ImageUrl,
                               .TileType = shelf.TileType};
     if (shelf.DurationSeconds) {

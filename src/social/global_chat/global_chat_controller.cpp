@@ -14,7 +14,6 @@ namespace client {
 
 namespace {
 
-constexpr Spot End{.ofView = 1, .ofItem = 1};
 constexpr auto IdOf = &data::GlobalChatClientMessage::Id;
 
 }  // namespace
@@ -70,7 +69,7 @@ void GlobalChatController::TakeMessages(const Messages& messages) {
   }
   ShowMessages();
   if (wasAtBottom && !_messages.empty()) {
-    _messagesList->JumpTo(_messages.size() - 1, End);
+    _messagesList->JumpTo(_messages.size() - 1, AtEnd);
   }
 }
 
@@ -124,7 +123,7 @@ bool GlobalChatController::IsAtBottom() const {
 
 void GlobalChatController::ScrollToBottom(float seconds) {
   if (!_messages.empty()) {
-    _followingEnd = _messagesList->ScrollTo(_messages.size() - 1, seconds, End);
+    _followingEnd = _messagesList->ScrollTo(_messages.size() - 1, seconds, AtEnd);
   }
 }
 

@@ -48,20 +48,17 @@ void GlobalChatService::TryConnectToGlobalChat() {
 
 Task<bool> GlobalChatService::SendTextMessage(std::string text) {
   AtomicBool::Run run(_draft.IsOnItsWay);
-  bool isSaid = co_await WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
-  if (isSaid) {
-    _draft.TakeOut(text);
-  } else {
-    _lateText = text;
-  }
-  co_return isSaid;
+  _sentText = text;
+  co_await WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendTextMessageToGlobalChat(text));
+  co_return _sentText.empty();
 }
 
 Task<bool> GlobalChatService::SendReaction(std::string itemId) {
   return WaitForOwn(_socialSocket->IsConnected() && _socialSocket->SendReactionMessageToGlobalChat(itemId));
 }
 
-/// The server says nothing of what it does not take, and the line may be lost before anybody notices.
+/// The server says nothing of what it does not take, and the line may be lost before anybody notices. After each
+/// message it takes no other for a while, so that words behind a smile are not to be waited for.
 Task<bool> GlobalChatService::WaitForOwn(bool isOnItsWay) {
   constexpr double Patience = 15;
   const Clock& time = Loop::Current().RealTime;
@@ -82,8 +79,8 @@ void GlobalChatService::NoteTime(const data::GlobalChatClientMessage& message) {
   }
   _lastOwnTime = message.Timestamp;
   const auto* text = message.Payload ? std::get_if<data::GlobalChatMessageTextPayload>(&*message.Payload) : nullptr;
-  if (text && text->Text == _lateText) {
-    _draft.TakeOut(std::exchange(_lateText, ""));
+  if (text && text->Text == _sentText) {
+    _draft.TakeOut(std::exchange(_sentText, ""));
   }
 }
 

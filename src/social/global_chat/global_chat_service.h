@@ -62,7 +62,7 @@ class GlobalChatService : public Service {
   Inject<IUIController> _uiController;
   std::optional<data::GlobalChatFullState> _state;
   MessageDraft _draft;
-  std::string _lateText;  // that the server has not told in time, as it still may
+  std::string _sentText;  // that the server has not told yet, as it may do late
   std::int64_t _lastOwnTime = 0;
   bool _isGlobalChatActive = false;
 };

@@ -9,8 +9,6 @@ namespace {
 
 constexpr int FriendsCountLimit = 30;
 constexpr std::size_t LoadMoreFriendsOnIndexFromLast = 9;
-constexpr double SecondsBetweenTries = 0.5;
-constexpr double SecondsBetweenFirstTries = 3;
 
 }  // namespace
 
@@ -20,10 +18,11 @@ TableInvitationDialog::TableInvitationDialog() {
 }
 
 Task<> TableInvitationDialog::LoadFriends() {
+  constexpr double SecondsBetweenTries = 3;
   _loader->SetActive(true);
   auto page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
   while (!page.Success) {
-    co_await Delay(SecondsBetweenFirstTries);
+    co_await Delay(SecondsBetweenTries);
     page = co_await _friendsService->LoadFriends(FriendsCountLimit, Lifetime());
   }
   if (!page.Item.empty()) {
@@ -56,6 +55,7 @@ void TableInvitationDialog::OnRowShown(std::size_t index) {
 }
 
 Task<> TableInvitationDialog::LoadMoreFriendsUntilSuccess() {
+  constexpr double SecondsBetweenTries = 0.5;
   auto page = co_await _friendsService->LoadMoreFriends(FriendsCountLimit, Lifetime());
   while (!page.Success) {
     co_await Delay(SecondsBetweenTries);

@@ -39,7 +39,7 @@ void CountdownTimer::RunUntilTimestampMilliseconds(std::int64_t target, Callback
 }
 
 std::int64_t CountdownTimer::GetCurrentTime(TimerType type) const {
-  return type == TimerType::DeviceTime ? _time->DeviceTimestampMs() : _time->ServerTimestampMs();
+  return type == TimerType::DeviceTime ? _time->UptimeMs() : _time->ServerTimestampMs();
 }
 
 void CountdownTimer::OnUpdate() {

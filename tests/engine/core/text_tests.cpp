@@ -71,4 +71,10 @@ TEST(Text, ReadsBase64InBothAlphabets) {
   EXPECT_EQ(FromBase64(""), "");
 }
 
+TEST(Text, WritesBase64) {
+  for (auto [bytes, text] : {std::pair("", ""), {"a", "YQ=="}, {"ab", "YWI="}, {"ab\xFF", "YWL/"}}) {
+    EXPECT_EQ(ToBase64(bytes), text);
+  }
+}
+
 }  // namespace core

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "engine/core/file.h"
 #include "engine/draw/picture.h"
 #include "picture_samples.h"
 #include "temporary_folder.h"
@@ -92,6 +93,15 @@ TEST(Picture, HasNoMorePixelsThanAScreenIfItIsForeign) {
   EXPECT_EQ(picture->Width(), picture->Height());
   EXPECT_LE(picture->Pixels().size(), std::size_t{8} << 20);
   EXPECT_FALSE(Decode(makeGrey(4200)));
+}
+
+TEST(Picture, OfAPhotoIsWhiteWhereItWasTransparent) {
+  TemporaryFolder folder;
+  Picture(2, 1, {64, 0, 0, 128, 0, 0, 0, 0}).Save(folder / "photo.png");
+  std::string file = *core::ReadFile(folder / "photo.png");
+  auto photo = Picture::DecodePhoto(std::as_bytes(std::span(file)), 100);
+  ASSERT_TRUE(photo);
+  EXPECT_TRUE(std::ranges::equal(photo->Pixels(), Bytes{191, 127, 127, 255, 255, 255, 255, 255}));
 }
 
 TEST(Picture, RefusesWhatIsNone) {

@@ -159,6 +159,39 @@ TEST_F(HttpTest, StopsWhatNobodyWants) {
   }
 }
 
+/// The system would go on sending what is left of a connection that has been closed.
+TEST_F(HttpTest, WhatIsGivenUpNeverArrives) {
+  std::atomic<int> arrived = 0;
+  auto arriveLate = [&](const HttpRequest&) {
+    return Reply{.delay = 0.6, .onArrival = [&] { return ++arrived, Reply(); }};
+  };
+  Server server({.answers = {{"/", arriveLate}}}, identity);
+  HttpRequest request{server.Url("/"), "POST", {}, HttpContent{"{}"}};
+  settings.timeout = 0.3;
+  EXPECT_EQ(Await(MakeClient().Send(request)).failure, HttpFailure::Timeout);
+  RunUntil([] { return false; }, 0.6);
+  EXPECT_EQ(arrived, 0);
+
+  settings.timeout = 100;
+  core::Task<HttpAnswer> last = MakeClient().Send(request);
+  RunUntil([] { return false; }, 0.2);
+  scope.reset();  // as when the player leaves, who has not given anything up
+  EXPECT_TRUE(RunUntil([&] { return arrived == 1; }));
+}
+
+TEST_F(HttpTest, SaysNothingTwiceByItself) {
+  std::atomic<int> heard = 0;
+  auto endWithoutAnswer = [&](const HttpRequest&) {
+    ++heard;
+    return Reply{.onArrival = []() -> Reply { throw std::runtime_error("the server ends"); }};
+  };
+  Server server({.answers = {{"/", Describe}, {"/end", endWithoutAnswer}}}, identity);
+  HttpClient& client = MakeClient();
+  EXPECT_EQ(Await(client.Send({.url = server.Url("/")})).status, 200);  // over a connection that is kept
+  EXPECT_EQ(Await(client.Send({server.Url("/end"), "POST", {}, HttpContent{"{}"}})).failure, HttpFailure::Broken);
+  EXPECT_EQ(heard, 1);
+}
+
 TEST_F(HttpTest, SharesAConnectionOverHttp2) {
   if (std::system("node --version > /dev/null")) {
     GTEST_SKIP() << "node is not here";
@@ -180,7 +213,8 @@ TEST_F(HttpTest, SharesAConnectionOverHttp2) {
     EXPECT_EQ(answer.body, "connection 1 of HTTP/2.0");
     EXPECT_EQ(answer.Header("link"), "");  // it belongs to an interim answer
   }
-  Await(client.Send({.url = url + "end"}));
+  EXPECT_EQ(Await(client.Send({.url = url + "silent"})).failure, HttpFailure::Timeout);
+  EXPECT_EQ(Await(client.Send({.url = url + "end"})).body, "connection 2 of HTTP/2.0") << "the first may be silent";
 }
 
 }  // namespace

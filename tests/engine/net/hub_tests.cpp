@@ -79,7 +79,6 @@ std::string Greet(const std::string& name) {
 
 TEST_F(HubTest, ConnectsOrTellsWhyNot) {
   StrangeServer silent(""), rude("Go away!\n");
-  settings.connectTimeout = 1;
   auto with = [this](auto change) {
     HubSettings changed = settings;
     change(changed);
@@ -98,7 +97,8 @@ TEST_F(HubTest, ConnectsOrTellsWhyNot) {
       {"no address", with([](auto& s) { s.url = "http://localhost"; }),
        "The address does not begin with https:// or is malformed."},
       {"nobody there", with([](auto& s) { s.url = "https://localhost:1"; }), "Connection refused"},
-      {"silent server", with([&](auto& s) { s.url = silent.Url(); }), "nothing was heard in time"},
+      {"silent server", with([&](auto& s) { s.url = silent.Url(), s.connectTimeout = 1; }),
+       "nothing was heard in time"},
       {"no TLS", with([&](auto& s) { s.url = rude.Url(); }), "wrong version number (SSL routines)"},
   };
   for (const auto& test : cases) {
@@ -285,6 +285,19 @@ TEST_F(HubTest, SendsAllBeforeItStops) {
   }
   hub.Stop();
   EXPECT_TRUE(RunUntil([&] { return heard == 5; }));
+}
+
+/// Else a move that has failed would arrive later.
+TEST_F(HubTest, DropsWhatASilentLineHasNotTaken) {
+  std::atomic<bool> isDropped = false;
+  auto hear = [&](const std::shared_ptr<HubPeer>&, const HubMessage& message) {
+    isDropped = isDropped || message.Error == "Connection reset by peer";
+  };
+  Server silent({.hubs = {{"/hub", {.hear = hear, .pingInterval = 100}}}}, identity);
+  settings.url = silent.Url("/hub");
+  settings.serverTimeout = 0.3;
+  Connect();
+  EXPECT_TRUE(RunUntil([&] { return isDropped.load(); }));
 }
 
 TEST_F(HubTest, TellsEverybodyTheSameOrder) {

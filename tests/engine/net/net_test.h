@@ -37,7 +37,7 @@ class NetTest : public testing::Test {
 
   /// Runs frames until `isDone`. Tells whether that came in time.
   template <class Condition>
-  bool RunUntil(Condition isDone, double seconds = 5) {
+  bool RunUntil(Condition isDone, double seconds = 60) {
     for (auto end = Clock::now() + std::chrono::duration<double>(seconds); !isDone();) {
       if (Clock::now() > end) {
         return false;

@@ -13,7 +13,7 @@ using Id = data::DominoTileConnectionId;
 
 constexpr draw::Rect Area{0, 0, 1000, 850};
 
-DominoTileSchema Tile(const char* ends) { return {.FirstEnd = ends[0] - '0', .SecondEnd = ends[1] - '0'}; }
+DominoTileSchema ToTile(const char* ends) { return {.FirstEnd = ends[0] - '0', .SecondEnd = ends[1] - '0'}; }
 
 /// A table on which tiles are laid as "2|5", and told as a map of their pips: a letter for each cell, north above.
 class Line : public DominoTableTilePacker {
@@ -23,7 +23,7 @@ class Line : public DominoTableTilePacker {
     SetAreaRect(area);
   }
 
-  void Add(const char* ends, int parent, bool isOwn = false) { AddTile(Tile(ends), parent, _hasSpinner, isOwn); }
+  void Add(const char* ends, int parent, bool isOwn = false) { AddTile(ToTile(ends), parent, _hasSpinner, isOwn); }
 
   std::string Map() const {
     GridRect bounds = GetTile(0).Position.Bounds();
@@ -122,25 +122,25 @@ TEST(Packer, TheFirstDoubleOfAllFivesHasFourArms) {
 
 TEST(Packer, TellsWhereATileCanGo) {
   Line line(DominoGameMode::Goat);
-  ASSERT_EQ(line.FindCandidateParentTilesForNewTile(Tile("66")).size(), 1u);
-  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(Tile("66"))[0].ParentTileIndex, -1);
+  ASSERT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("66")).size(), 1u);
+  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("66"))[0].ParentTileIndex, -1);
   line.Add("35", -1);
   auto ends = line.GetFreeEnds();
   ASSERT_EQ(ends.size(), 1u);
   EXPECT_EQ(ends[0].connection, Id::None);
-  auto places = line.FindCandidateParentTilesForNewTile(Tile("53"));
+  auto places = line.FindCandidateParentTilesForNewTile(ToTile("53"));
   ASSERT_EQ(places.size(), 1u);  // one for each tile, though both of its ends match
   EXPECT_EQ(places[0].Connection.parent, Id::FirstEnd);
   EXPECT_EQ(places[0].Connection.child, Id::SecondEnd);
-  EXPECT_FALSE(line.CanBeJoined(Tile("12")));
-  EXPECT_TRUE(line.FindCandidateParentTilesForNewTile(Tile("12")).empty());
+  EXPECT_FALSE(line.CanBeJoined(ToTile("12")));
+  EXPECT_TRUE(line.FindCandidateParentTilesForNewTile(ToTile("12")).empty());
   line.Add("52", 0);
   line.Add("23", 1);
   ends = line.GetFreeEnds();
   ASSERT_EQ(ends.size(), 2u);
   EXPECT_EQ(ends[0].connection, Id::FirstEnd);
   EXPECT_EQ(ends[1].tileIndex, 2);
-  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(Tile("33")).size(), 2u);
+  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("33")).size(), 2u);
 }
 
 TEST(Packer, ATileThatIsRefusedLeavesNothingBehind) {
@@ -156,7 +156,7 @@ TEST(Packer, ATileThatIsRefusedLeavesNothingBehind) {
     EXPECT_EQ(line.Map(), before);
     EXPECT_EQ(line.TileScale(), scale);
   }
-  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(Tile("24")).size(), 1u);
+  EXPECT_EQ(line.FindCandidateParentTilesForNewTile(ToTile("24")).size(), 1u);
 }
 
 TEST(Packer, HintsAreShownAsWellUntilTheyGo) {
@@ -168,7 +168,7 @@ TEST(Packer, HintsAreShownAsWellUntilTheyGo) {
   line.Update();
   const auto before = poses();
   line.ZoomTilesToFitHypotheticalTiles(
-      {line.FindCandidateParentTilesForNewTile(Tile("03"))[0].HypotheticalTilePosition});
+      {line.FindCandidateParentTilesForNewTile(ToTile("03"))[0].HypotheticalTilePosition});
   EXPECT_NE(poses(), before);
   line.Update();
   line.ZoomTilesToFitHypotheticalTiles({});
@@ -188,10 +188,10 @@ TEST(Packer, NothingEverOverlapsOrLeavesTheArea) {
       }
     }
     std::ranges::shuffle(tiles, random);
-    auto fits = [&](const std::string& tile) { return line.CanBeJoined(Tile(tile.c_str())); };
+    auto fits = [&](const std::string& tile) { return line.CanBeJoined(ToTile(tile.c_str())); };
     float scale = 1;
     for (auto tile = tiles.begin(); tile != tiles.end(); tile = std::ranges::find_if(tiles, fits)) {
-      auto places = line.FindCandidateParentTilesForNewTile(Tile(tile->c_str()));
+      auto places = line.FindCandidateParentTilesForNewTile(ToTile(tile->c_str()));
       const auto& place = places[random() % places.size()];
       bool isOwn = random() % 2 == 0;
       line.Add(tile->c_str(), place.ParentTileIndex, isOwn);

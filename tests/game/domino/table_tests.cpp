@@ -135,12 +135,21 @@ class DominoTurnTest : public DominoTableTest {
 TEST_F(DominoTurnTest, FingersPlayTiles) {
   auto hint = [this](int index) { return PlaceOf(*input->MoveHints().at(static_cast<std::size_t>(index))); };
   Pointers& fingers = stage->GetPointers();
+  auto hold = [&](std::string_view tile, double seconds) {
+    const Point place = PlaceOf(tile);
+    fingers.Press(place);
+    Run(seconds);
+    fingers.Release(place);
+    Run(0.6);
+  };
   struct Case {
     const char* what;
     std::function<void()> play;
     const char* story;
   };
   const Case cases[] = {{"a tap with one place", [&] { TapAt(PlaceOf("62")); }, "attack 6|2 0; "},
+                        {"a calm tap", [&] { hold("62", 0.25); }, "attack 6|2 0; "},
+                        {"a long press", [&] { hold("62", 0.35); }, ""},
                         {"a tap with two places",
                          [&] {
                            TapAt(PlaceOf("63"));
@@ -168,7 +177,6 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
                          ""},
                         {"to the table", [&] { Drag(PlaceOf("35"), {{540, 1000}, outside}); }, "attack 3|5 2; "},
                         {"out and back", [&] { Drag(PlaceOf("35"), {outside, PlaceOf("35")}); }, ""},
-                        {"a long press", [&] { Drag(PlaceOf("35"), {PlaceOf("35")}); }, ""},
                         {"a tile without a place",
                          [&] {
                            TapAt(PlaceOf("11"));

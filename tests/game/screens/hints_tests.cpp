@@ -97,7 +97,7 @@ class HintsOfThreeTest : public HintsTest {
 TEST_F(HintsOfThreeTest, SayWhoMayGo) {
   for (int i = 0; i < 2; ++i) {
     Tell(Dealer::State::Finisher, false);
-    EXPECT_EQ(Hint(), "You are out! Your prize is safe, you may go");
+    EXPECT_EQ(Hint(), "You are out! You may go, your chips will come");
   }
   Photograph("hint-out");
   dealer.states[2] = Dealer::State::Finisher;  // and the game is about to end

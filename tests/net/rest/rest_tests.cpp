@@ -1,7 +1,14 @@
 #include "data/avatars.h"
+#include "data/player.h"
+#include "data/rooms.h"
+#include "data/sign_in.h"
 #include "data/technical_works.h"
+#include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/avatars_server_methods.h"
+#include "net/rest/methods/lobby_server_methods.h"
+#include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/methods/technical_works_methods.h"
+#include "net/rest/time_server_methods.h"
 #include "net/rest/url.h"
 #include "rest_test.h"
 
@@ -80,6 +87,37 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   RunUntil([] { return false; }, 0.05);
   stop.Cancel();
   EXPECT_EQ(Await(call).Status, RequestStatus::Cancelled);
+  EXPECT_EQ(surroundings.Take(), "");
+}
+
+/// Nobody is a player without a number, or sits in a room without a name.
+TEST_F(RestTest, AnAnswerWithoutWhatMattersMostIsNone) {
+  ChooseHost();
+  for (const char* body : {"{}", "null", ""}) {
+    for (const char* path : {"/auth/player", "/auth/signIn", "/lobby/connectionData", "/time/currentTime"}) {
+      answers[path] = [=](const net::HttpRequest&) { return net::Reply{.body = body}; };
+    }
+    EXPECT_FALSE(Await(scope->Get<AuthServerMethods>().GetCurrentPlayer()).Success()) << body;
+    EXPECT_FALSE(Await(scope->Get<AuthServerMethods>().SignIn("guest", "guest")).Success()) << body;
+    EXPECT_FALSE(Await(scope->Get<TimeServerMethods>().GetServerTimeAsync())) << body;
+    auto room = Await(scope->Get<LobbyServerMethods>().GetRoomConnectionData());
+    EXPECT_FALSE(room.Item) << body;
+    EXPECT_EQ(room.Success(), body != std::string("{}")) << "there may be no room";
+  }
+}
+
+TEST_F(RestTest, AnOfferThatIsPutAsideTwiceIsNoFailure) {
+  ChooseHost();
+  auto& offers = scope->Get<OffersServerMethods>();
+  for (const char* key : {"offers_already_rejected", "offer_not_assigned"}) {
+    for (const char* way : {"reject", "markAsSeen"}) {
+      answers["/offers/lobby/" + std::string(way) + "/vip"] = [=](const net::HttpRequest&) {
+        return net::Reply{.status = 400, .body = R"({"key":")" + std::string(key) + "\"}"};
+      };
+    }
+    EXPECT_TRUE(Await(offers.RejectOffer("vip", {})).Success());
+    EXPECT_TRUE(Await(offers.MarkOfferAsSeen("vip", {})).Success());
+  }
   EXPECT_EQ(surroundings.Take(), "");
 }
 
@@ -210,7 +248,9 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
     EXPECT_FALSE(Await(refresh));
     EXPECT_EQ(surroundings.Token(), "new");
   }
+  EXPECT_EQ(surroundings.Take(), "");
   EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));  // now the answer is for this one
+  EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Token(), "");
   EXPECT_EQ(Await(rest.GetToken()), "");
 
@@ -275,6 +315,7 @@ TEST_F(RestTest, AChangeEndsWhenItIsKnownHowThingsStand) {
            {{{.status = 502}, {.status = 504}, good}, "3 after 3 ", "7 after 1 ", "not_done after 1 toast:not_done"},
            {{lost, already}, "0 after 2 ", "7 after 1 ", "not_done after 1 toast:not_done"},
            {{already}, "0 after 1 ", "0 after 1 ", "0 after 1 "},
+           {{{.body = "<html>"}}, "- after 1 toast:", "7 after 1 ", "not_done after 1 toast:not_done"},
            {{busy}, "busy after 1 ", "busy after 1 ", "busy after 1 "},
            {{{.status = 413, .body = "<html>"}},  // a proxy to which a photo is too large
             " after 1 toast:",
@@ -345,6 +386,13 @@ TEST_F(RestTest, WhatIsOldReachesNobody) {
   EXPECT_TRUE(Await(first).Success());
   EXPECT_TRUE(Await(second).Success());
   EXPECT_EQ(order, "aab");  // the player wears what he has chosen last
+  std::vector<Task<RequestResult>> wishes;
+  for (const char* id : {"c", "d", "e"}) {
+    wishes.push_back(rest.Ensure({.url = std::string("/hat?id=") + id, .matter = "hat"}));
+  }
+  EXPECT_TRUE(Await(wishes[2]).Success());
+  EXPECT_EQ(wishes[1].Result().Status, RequestStatus::Cancelled);
+  EXPECT_EQ(order, "aabce") << "one that was overtaken while it waited holds up the last one";
   EXPECT_GT(Await(question).Item.Size, 0);
 }
 

@@ -52,9 +52,9 @@ bool MoveAtRandom(QuarnMatch& match, const Situation& now, int seat, core::Rando
 }
 
 /// Watches a match as clients do, who know what has happened by the difference to what they saw before.
-class Watcher {
+class CardWatcher {
  public:
-  Watcher(QuarnMatch& match, const data::QuarnSettings& settings)
+  CardWatcher(QuarnMatch& match, const data::QuarnSettings& settings)
       : _match(match), _last(match, settings.Seats), _cards(settings.DeckSize) {
     match.ShowRelease(0);
     EXPECT_TRUE(_last.table.Table.empty());
@@ -126,7 +126,7 @@ class Watcher {
 
 void PlayAtRandom(const data::QuarnSettings& settings, core::Random& random) {
   QuarnMatch match(settings, random);
-  Watcher watcher(match, settings);
+  CardWatcher watcher(match, settings);
   for (int count = 0; !match.Result(); ++count) {
     ASSERT_LT(count, 5000) << "changes";
     if (std::vector<int> acting = match.Acting(); acting.empty()) {

@@ -108,6 +108,7 @@ struct Room : Service, IGameRoomActions {
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
   bool IsInActiveGameplayOrChecking() const override { return false; }
+  bool IsWaitingForServer() const override { return false; }
 };
 
 TEST_F(ToastsTest, MakeRoomForTheButtonsOfATableThatOpensBelow) {

@@ -3,6 +3,7 @@
 #include "data/player.h"
 #include "data/sign_in.h"
 #include "net/rest/authorized_rest_service.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -35,6 +36,8 @@ Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(C
   return _rest->Get<data::CurrentPlayer>("/auth/player", token);
 }
 
-Task<RequestResult> AuthServerMethods::DeleteAccount() { return _rest->Ensure({.url = "/auth/deleteAccount"}); }
+Task<RequestResult> AuthServerMethods::DeleteAccount() {
+  return _rest->Ensure({.url = "/auth/deleteAccount", .doneKeys = {ResultKeys::PlayerDoesNotExist}});
+}
 
 }  // namespace client

@@ -80,13 +80,13 @@ Task<RequestResult> AvatarsServerMethods::DeletePhotoAsync(int photoId) {
 Task<RequestResult> AvatarsServerMethods::SetAvatarLikeAsync(int avatarId) {
   return _rest->Ensure({.url = Path("/avatars/likes/set").With("avatarId", avatarId),
                         .doneKeys = {ResultKeys::AvatarLikeDoesNotSet},
-                        .matter = "like"});
+                        .matter = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResult> AvatarsServerMethods::RemoveAvatarLikeAsync(int avatarId) {
   return _rest->Ensure({.url = Path("/avatars/likes/remove").With("avatarId", avatarId),
                         .doneKeys = {ResultKeys::AvatarLikeDoesNotRemoved},
-                        .matter = "like"});
+                        .matter = "like " + std::to_string(avatarId)});
 }
 
 Task<RequestResultOf<data::PhotoLikesResponse>> AvatarsServerMethods::GetPhotoLikes(
@@ -102,7 +102,7 @@ Task<RequestResultOf<data::PhotosLikesPreviewResponse>> AvatarsServerMethods::Ge
 }
 
 Task<RequestResult> AvatarsServerMethods::DeleteAvatarAsync() {
-  return _rest->Ensure({.url = "/avatars/deleteAvatar"});
+  return _rest->Ensure({.url = "/avatars/deleteAvatar", .doneKeys = {ResultKeys::AvatarDoesNotExist}});
 }
 
 }  // namespace client

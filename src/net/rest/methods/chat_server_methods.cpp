@@ -5,6 +5,7 @@
 #include "data/chats.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -83,11 +84,14 @@ Task<RequestResultOf<data::GetUnreadChatsCountResponse>> ChatServerMethods::GetU
 }
 
 Task<RequestResult> ChatServerMethods::ReadChatAsync(std::int64_t friendId) {
-  return _rest->Ensure({.url = "/chats/readChat?friendId", .body = AsBody(Friend{friendId})});
+  return _rest->Ensure({.url = "/chats/readChat?friendId",
+                        .body = AsBody(Friend{friendId}),
+                        .doneKeys = {ResultKeys::SocialChatDoesNotExist}});
 }
 
 Task<RequestResult> ChatServerMethods::ClearChatAsync(std::int64_t friendId) {
-  return _rest->Ensure({.url = Path("/chats/clearChat").With("friendId", friendId)});
+  return _rest->Ensure(
+      {.url = Path("/chats/clearChat").With("friendId", friendId), .doneKeys = {ResultKeys::SocialChatDoesNotExist}});
 }
 
 }  // namespace client

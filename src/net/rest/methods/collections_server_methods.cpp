@@ -29,7 +29,7 @@ Task<RequestResult> CollectionsServerMethods::FindPurchase(std::string itemId) {
 }
 
 Task<RequestResult> CollectionsServerMethods::SetHat(std::string hatId) {
-  return _rest->Ensure({.url = Path("/collections/setHat").With("hatId", hatId)});
+  return _rest->Ensure({.url = Path("/collections/setHat").With("hatId", hatId), .matter = "hat"});
 }
 
 }  // namespace client

@@ -8,7 +8,11 @@ namespace client {
 
 Task<RequestResultOf<std::optional<data::RoomConnectionData>>> LobbyServerMethods::GetRoomConnectionData(
     CancellationToken token) {
-  return _rest->Get<std::optional<data::RoomConnectionData>>("/lobby/connectionData", token);
+  auto room = co_await _rest->Get<std::optional<data::RoomConnectionData>>("/lobby/connectionData", token);
+  if (room.Item && room.Item->RoomId.empty()) {
+    co_return RequestResult::CreateDeserializationError();  // this is no room, and does not say that there is none
+  }
+  co_return room;
 }
 
 Task<RequestResultOf<data::RoomConnectionData>> LobbyServerMethods::FindRoom() {

@@ -3,13 +3,20 @@
 #include "data/configs.h"
 #include "net/rest/authorized_rest_service.h"
 #include "net/rest/url.h"
+#include "util/result_keys.h"
 
 namespace client {
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::RegisterDevice(std::string pushToken) {
   Path path = Path("/notifications/settings/firebase/add").With("fcmToken", pushToken).With("value", "true");
-  return _rest->DoOnce<data::FirebaseDeviceSettings>({.url = path, .isUnseen = true},
-                                                     [=, this] { return FindDevice(pushToken); });
+  constexpr const char* IsKnown = ResultKeys::PlayerFirebaseNotificationSettingsAlreadyExist;
+  auto find = [=, this] { return FindDevice(pushToken); };
+  auto device = co_await _rest->DoOnce<data::FirebaseDeviceSettings>(
+      {.url = path, .isUnseen = true, .expectedKeys = {IsKnown}}, find);
+  if (device.Error && device.Error->Key == IsKnown) {
+    device = co_await find();
+  }
+  co_return device;
 }
 
 Task<RequestResultOf<data::FirebaseDeviceSettings>> NotificationsServerMethods::FindDevice(std::string pushToken) {

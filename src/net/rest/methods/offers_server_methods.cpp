@@ -90,12 +90,18 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::FindClaim(s
 }
 
 Task<RequestResult> OffersServerMethods::RejectOffer(std::string offerName, OfferCircumstances circumstances) {
-  return _rest->Ensure({.url = MakePath("/offers/lobby/reject/" + PercentEncoded(offerName), *_config, circumstances)});
+  return PutAside("reject", offerName, circumstances);
 }
 
 Task<RequestResult> OffersServerMethods::MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances) {
-  return _rest->Ensure(
-      {.url = MakePath("/offers/lobby/markAsSeen/" + PercentEncoded(offerName), *_config, circumstances)});
+  return PutAside("markAsSeen", offerName, circumstances);
+}
+
+Task<RequestResult> OffersServerMethods::PutAside(std::string way, const std::string& offerName,
+                                                  OfferCircumstances circumstances) {
+  std::string start = "/offers/lobby/" + way + "/" + PercentEncoded(offerName);
+  return _rest->Ensure({.url = MakePath(std::move(start), *_config, circumstances),
+                        .doneKeys = {ResultKeys::OffersAlreadyRejected, ResultKeys::OfferNotAssigned}});
 }
 
 }  // namespace client

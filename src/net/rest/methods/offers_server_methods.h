@@ -46,6 +46,8 @@ class OffersServerMethods : public Service {
   Task<RequestResult> MarkOfferAsSeen(std::string offerName, OfferCircumstances circumstances);
 
  private:
+  /// In a way that the server knows. What is not offered any more is put aside.
+  Task<RequestResult> PutAside(std::string way, const std::string& offerName, OfferCircumstances circumstances);
   Task<RequestResultOf<data::ClaimOfferResponse>> FindClaim(std::string offerName, json::Raw before,
                                                             OfferCircumstances circumstances,
                                                             data::ShopPlatform shopPlatform);

@@ -23,8 +23,10 @@ PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, Cance
 }
 
 Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {
-  return _rest->Ensure(
-      {.url = Path("/player/updateClientSettings").With("key", key), .body = std::move(settings), .isUnseen = true});
+  return _rest->Ensure({.url = Path("/player/updateClientSettings").With("key", key),
+                        .body = std::move(settings),
+                        .isUnseen = true,
+                        .matter = "settings " + key});
 }
 
 }  // namespace client

@@ -53,7 +53,7 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(dat
   auto find = [=, this] { return FindEnd(present, friendId); };
   auto result = co_await _rest->DoOnce<data::FriendshipStatusResponse>(
       {.url = std::move(url), .expectedKeys = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
-  if (result.Error && result.Error->Key == ResultKeys::SocialFriendshipDoesNotExist) {
+  if (result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
     result = co_await find();
   }
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;

@@ -31,7 +31,8 @@ Task<RequestResult> TableInvitesServerMethods::ReadTableInvites(std::vector<std:
 Task<RequestResult> TableInvitesServerMethods::RejectTableInvite(std::string roomId, std::int64_t fromPlayerId,
                                                                  bool isCompletely) {
   Path path = Path("/lobby/rejectInvite").With("roomId", roomId).With("fromPlayerId", fromPlayerId);
-  return _rest->Ensure({.url = path.With("isCompletely", isCompletely), .doneKeys = {ResultKeys::TableInviteNotFound}});
+  return _rest->Ensure({.url = path.With("isCompletely", isCompletely),
+                        .doneKeys = {ResultKeys::TableInviteNotFound, ResultKeys::RoomDoesNotExist}});
 }
 
 }  // namespace client

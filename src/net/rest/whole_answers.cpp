@@ -1,0 +1,29 @@
+#include "whole_answers.h"
+
+#include "data/avatars.h"
+#include "data/chats.h"
+#include "data/collections.h"
+#include "data/configs.h"
+#include "data/player.h"
+#include "data/rooms.h"
+#include "data/shop.h"
+#include "data/sign_in.h"
+#include "data/technical_works.h"
+#include "data/tournaments.h"
+
+namespace client {
+
+bool IsWhole(const data::AvatarUpdateResult& avatar) { return !avatar.AvatarBaseUrl.empty(); }
+bool IsWhole(const data::ChatMessageSchema& message) { return message.Timestamp > 0; }
+bool IsWhole(const data::CollectionsResponse& collections) { return !collections.Smiles.Items.empty(); }
+bool IsWhole(const data::CurrentPlayer& player) { return player.Id != 0; }
+bool IsWhole(const data::DominoLobbyConfig& config) { return !config.Bets.empty(); }
+bool IsWhole(const data::QuarnLobbyConfig& config) { return !config.Bets.empty(); }
+bool IsWhole(const data::RoomConnectionData& room) { return !room.RoomId.empty(); }
+bool IsWhole(const data::ServerTimeResponse& time) { return time.Timestamp > 0; }
+bool IsWhole(const data::ShopResponse& shop) { return !shop.ResourcesItems.empty(); }
+bool IsWhole(const data::TokenResponse& tokens) { return !tokens.Token.empty(); }
+bool IsWhole(const data::TournamentWheelRolledReward& reward) { return reward.Reward > 0; }
+bool IsWhole(const data::UploadImageResponse& photo) { return photo.PhotoId != 0; }
+
+}  // namespace client

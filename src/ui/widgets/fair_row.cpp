@@ -1,0 +1,29 @@
+#include "fair_row.h"
+
+#include <algorithm>
+
+namespace client {
+
+void FairRow::Arrange(Axis axis) {
+  if (axis != Width) {
+    return Row::Arrange(axis);
+  }
+  std::vector<Node*> parts;
+  std::ranges::copy_if(GetNode().Children(), std::back_inserter(parts), &Node::IsActive);
+  std::vector<Node*> bySize = parts;
+  std::ranges::sort(bySize, {}, [](Node* part) { return part->Fit(Width); });
+  float room = GetNode().Size(Width) + Spacing();
+  float most = room;
+  for (std::size_t i = 0; i < bySize.size(); ++i) {
+    most = room / static_cast<float>(bySize.size() - i) - Spacing();
+    room -= std::min(bySize[i]->Fit(Width), most) + Spacing();
+  }
+  float start = 0;
+  for (Node* part : parts) {
+    float width = std::min(part->Fit(Width), most);
+    part->Put(Width, start, width);
+    start += width + Spacing();
+  }
+}
+
+}  // namespace client

@@ -1,0 +1,13 @@
+#pragma once
+
+/// While there is one of these, the whole program has a clock of its own: client, service and all their threads. It
+/// goes on only while the thread that has made it sleeps, and then at once: to whatever somebody waits for, which is
+/// done before it goes any further. While anybody works it stands still, so that nothing comes too late on a busy
+/// machine.
+class TestClock {
+ public:
+  TestClock();
+  TestClock(const TestClock&) = delete;
+  TestClock& operator=(const TestClock&) = delete;
+  ~TestClock();
+};
