@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <thread>
@@ -10,6 +11,7 @@
 #include "app/application.h"
 #include "common/figure.h"
 #include "common/service_process.h"
+#include "competitions/tournaments_tab.h"
 #include "engine/core/file.h"
 #include "engine/device/protected_store.h"
 #include "lobby/lobby_screen.h"
@@ -211,6 +213,15 @@ class Player {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return time;
+  }
+
+  /// The memory without what is made anew whenever it is needed, and without what is free.
+  double HeldMegabytes() {
+    _app->OnUncovered();  // which begins the picture anew
+    Step();
+    Step();
+    malloc_trim(0);
+    return bench::ResidentMegabytes();
   }
 
   /// Until all that has come with the lobby rests.
@@ -424,6 +435,15 @@ const Figure dialogSecond("dialog-second", "%", [] {
   return player.Second();
 });
 
+/// While the cities sway.
+const Figure tournamentsSecond("tournaments-second", "%", [] {
+  Player player("quarn", Window);
+  player.Control("situation", R"({"tableChanges": 0, "doOffersComeUp": false})");
+  player.Lobby()->GetNode().FindBelow<LobbyTabsPanel>()->OpenTab<TournamentsTab>(true);
+  player.Rest();
+  return player.Second();
+});
+
 /// While somebody thinks.
 double MeasureTableSecond(const std::string& game) {
   Player player(game, Window);
@@ -548,7 +568,7 @@ const Figure memory("lobby-memory", "MB", [] {
   return bench::ResidentMegabytes() - player.memoryBefore;
 });
 
-/// What is there after the hundredth game at a table, and was not after the third.
+/// What is there after the hundredth game at a table, and was not after the third. Pictures of the ground come and go.
 double PlayHundredGames(const std::string& game) {
   Player player(game);
   player.Control("situation",
@@ -558,9 +578,9 @@ double PlayHundredGames(const std::string& game) {
   double before = 0;
   for (int count = 1; count <= 100; ++count) {
     player.PlayGame();
-    before = count == 3 ? bench::ResidentMegabytes() : before;
+    before = count == 3 ? player.HeldMegabytes() : before;
   }
-  return bench::ResidentMegabytes() - before;
+  return player.HeldMegabytes() - before;
 }
 
 const Figure quarnGames("memory-after-100-games", "MB", [] { return PlayHundredGames("quarn"); });

@@ -32,6 +32,28 @@ void Add(std::vector<Rect>& parts, Rect place) {
   parts.push_back(place);
 }
 
+/// What is left of the parts around a place in which nobody sees them. If there were too many then, they stay as they
+/// are.
+std::vector<Rect> Around(const std::vector<Rect>& parts, const Rect& hidden) {
+  std::vector<Rect> left;
+  for (const Rect& part : parts) {
+    Rect inner = Intersect(part, hidden);
+    if (Area(inner) <= Worth) {
+      left.push_back(part);
+      continue;
+    }
+    for (const Rect& side :
+         {Rect{part.x, part.y, part.width, inner.y - part.y}, Rect{part.x, inner.y, inner.x - part.x, inner.height},
+          Rect{inner.Right(), inner.y, part.Right() - inner.Right(), inner.height},
+          Rect{part.x, inner.Bottom(), part.width, part.Bottom() - inner.Bottom()}}) {
+      if (side.width > 0 && side.height > 0) {
+        left.push_back(side);
+      }
+    }
+  }
+  return left.size() <= MostParts ? left : parts;
+}
+
 }  // namespace
 
 std::vector<Rect> Changes::Find(std::vector<Mark> marks, int age) {
@@ -90,6 +112,11 @@ Changes::Parts Changes::Compare(const std::vector<Mark>& marks) {
     }
   }
   removeUntil(beforeEnd);
+  for (std::size_t above = nowEnd; above < marks.size(); ++above) {
+    if (Area(marks[above].hidden) > Worth) {
+      parts = Around(parts, marks[above].hidden);
+    }
+  }
   return parts;
 }
 

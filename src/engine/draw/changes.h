@@ -14,7 +14,8 @@ class Changes {
   /// One thing that is drawn. What looks the same has the same number, and as good as nothing else has it.
   struct Mark {
     std::uint64_t look;
-    Rect place;  // outside, nothing of it is to be seen
+    Rect place;     // outside, nothing of it is to be seen
+    Rect hidden{};  // here, nothing below it is to be seen
   };
 
   /// The parts that have changed since the frame that was shown so many times ago. Gives none if there is no difference

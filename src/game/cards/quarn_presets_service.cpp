@@ -1,26 +1,15 @@
 #include "quarn_presets_service.h"
 
+#include "cards_atlas.h"
 #include "services/texts/localization_service.h"
 #include "util/asset.h"
 
 namespace client {
 
-namespace {
-
-Sprite LoadAtlas(const std::filesystem::path& path) {
-  Sprite atlas = draw::Picture::Load(path);
-  if (!atlas) {
-    FailAsset(path, "it is no picture");
-  }
-  return atlas;
-}
-
-}  // namespace
-
-QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder, const std::filesystem::path& atlas)
+QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
     : CardsMovementPresets(ReadAsset<client::CardsMovementPresets>(folder / "CardsMovementPresets.json")),
       CardFaces(ReadAssetText(folder / "CardConfig.json"), ReadAssetText(folder / "CardTexture.json"),
-                *LoadAtlas(atlas)),
+                *Inject<CardsAtlas>()->Take()),
       _folder(std::move(folder)) {
   SetCardsVisualPresets();
   _localization->Updated.Add(this, &QuarnPresetsService::SetCardsVisualPresets);

@@ -14,8 +14,8 @@ class LocalizationService;
 /// How cards look and move.
 class QuarnPresetsService : public Service {
  public:
-  /// The documents lie in `folder`; `atlas` is the picture that the build has made of the faces.
-  QuarnPresetsService(std::filesystem::path folder, const std::filesystem::path& atlas);
+  /// The documents lie in `folder`.
+  explicit QuarnPresetsService(std::filesystem::path folder);
 
   const client::CardsMovementPresets CardsMovementPresets;
   const client::CardFaces CardFaces;

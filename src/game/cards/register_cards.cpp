@@ -1,5 +1,6 @@
 #include "register_cards.h"
 
+#include "cards_atlas.h"
 #include "game/table/register_table.h"
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
@@ -16,7 +17,8 @@
 namespace client {
 
 void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made) {
-  scope.Singleton<QuarnPresetsService>(assets / "cards", made / "cards/faces.png");
+  scope.Singleton<CardsAtlas>(made / "cards/faces.png");
+  scope.Singleton<QuarnPresetsService>(assets / "cards");
 }
 
 void RegisterCardsRoom(Scope& scope) {

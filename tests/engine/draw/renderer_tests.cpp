@@ -348,13 +348,40 @@ TEST_F(Drawing, ShowsNothingOfWhatHasNoSize) {
 }
 
 TEST_F(Drawing, FollowsPicturesThatChange) {
-  for (int size : {8, 600}) {
+  for (int size : {8, 256, 600}) {  // the second is shown small
     auto film = Plain(size, size, {255, 0, 0, 255});
     Draw([&](Canvas& canvas) { canvas.DrawPicture(*film, {0, 0, 64, 64}, {.tint = White}); });
     EXPECT_EQ(At(32, 32), 0xFF0000);
     film->SetPixels(Plain(size, size, {0, 255, 0, 255})->Pixels());
     Draw([&](Canvas& canvas) { canvas.DrawPicture(*film, {0, 0, 64, 64}, {.tint = White}); });
     EXPECT_EQ(At(32, 32), 0x00FF00);
+  }
+}
+
+/// What is only shown small takes less room. Nobody is to notice, neither then nor when it is shown large.
+TEST_F(Drawing, ShowsPicturesAsSharpAfterAnotherSize) {
+  constexpr int side = 2 * Size;
+  std::vector<std::uint8_t> stripes;
+  for (int i = 0; i < side * side; ++i) {
+    auto light = static_cast<std::uint8_t>(i % 4 < 2 ? 0 : i % side * 2);
+    stripes.insert(stripes.end(), {light, light, 0, 255});
+  }
+  Picture picture(side, side, stripes);
+  Text emoji(TestFonts(), "🦊", {.size = 50});
+  const std::function<void(Canvas&)> things[] = {
+      [&](Canvas& canvas) { canvas.DrawPicture(picture, {0, 0, Size, Size}); },
+      [&](Canvas& canvas) { canvas.DrawText(emoji, {}); }};
+  for (const auto& thing : things) {
+    auto look = [&](float scale) {
+      Draw(thing, scale);
+      return pixels;
+    };
+    auto large = look(1);
+    auto small = look(0.5f);
+    renderer = std::make_unique<Renderer>(TestFonts());
+    auto isNear = [](int a, int b) { return std::abs(a - b) <= 2; };
+    EXPECT_TRUE(std::ranges::equal(look(0.5f), small, isNear));
+    EXPECT_EQ(look(1), large);
   }
 }
 
@@ -585,6 +612,9 @@ TEST(Changes, LeaveNothingBehind) {
       default:
         Box box{.fill = {colour, anyColour()}, .radius = any(0, 20), .border = {any(0, 3), anyColour()}};
         box.shadow = {{any(-5, 5), 3}, any(0, 20), isOneOf(2) ? colour : Clear};
+        if (isOneOf(4)) {  // it may hide others
+          place = {place.x, place.y, 3 * place.width, 3 * place.height};
+        }
         return [=](Canvas& canvas) { canvas.DrawBox(place, box); };
     }
   };
@@ -623,6 +653,54 @@ TEST(Changes, LeaveNothingBehind) {
     } else if (!isOneOf(4)) {
       things[changed] = anyThing();
     }
+  }
+  Painter::ComparesParts = false;
+}
+
+/// A light that turns behind a dialog costs nothing where the dialog is. What can be seen through is no such dialog.
+TEST(Changes, AreNotPaintedWhereABoxHidesThem) {
+  constexpr int Side = 400;
+  const Rect place{100, 100, 180, 180};
+  struct Case {
+    const char* name;
+    Box box;
+    bool isSeen;
+    float opacity = 1;
+    float turn = 0;
+    float clip = 0;  // its radius
+  };
+  const Case cases[] = {
+      {"opaque", {.fill = Red}, false},
+      {"round, with a border", {.fill = Red, .radius = 30, .border = {4, Green.Faded(0.5f)}}, false},
+      {"as round as its clip", {.fill = Red}, false, 1, 0, 30},
+      {"a circle", {.fill = Red, .radius = Round}, true},
+      {"cut to a circle", {.fill = Red}, true, 1, 0, 90},
+      {"one corner is clear", {.fill = Fill({Red, Red, Red, Red.Faded(0.9f)})}, true},
+      {"faded", {.fill = Red}, true, 0.5f},
+      {"turned", {.fill = Red}, true, 1, 30},
+      {"a part of a clock", {.fill = Red, .amount = {0.9f, Amount::Clockwise}}, true},
+  };
+  auto screen = Screen::Offscreen(Side, Side);
+  Painter::ComparesParts = true;
+  for (const Case& it : cases) {
+    Renderer renderer(TestFonts());
+    float opacity = it.opacity;
+    auto draw = [&](Colour behind) {
+      renderer.Begin(Side, Side, 1, Rgb(0));
+      renderer.DrawBox(place.Inset(20), {.fill = behind});
+      renderer.PushOpacity(opacity);
+      renderer.PushClip(it.clip > 0 ? place : Rect{0, 0, Side, Side}, it.clip);
+      renderer.PushTransform(Transform::Move(place.Centre()) * Transform::Rotate(it.turn));
+      renderer.DrawBox({-90, -90, 180, 180}, it.box);
+      for (int i = 0; i < 3; ++i) {
+        renderer.Pop();
+      }
+      return renderer.EndPart(1);
+    };
+    draw(Green);
+    EXPECT_EQ(draw(Blue), it.isSeen) << it.name;
+    opacity = it.opacity / 2;
+    EXPECT_TRUE(draw(Blue)) << it.name << ": what has changed behind it comes to light";
   }
   Painter::ComparesParts = false;
 }

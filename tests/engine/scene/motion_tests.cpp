@@ -299,6 +299,22 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
   EXPECT_EQ(root.Get(Property::Turn), 90);
 }
 
+/// In between, nothing has to be drawn.
+TEST_F(SceneTest, AnimatorLoopsInFewPicturesIfItOnlySways) {
+  for (const auto& [seconds, pictures] : {std::pair(std::string("4"), 64), {"8", 15}}) {
+    Node& root = Make(R"(<Node><Animator><Loop name="Swaying" x="0 100" value="1" time=")" + seconds +
+                      R"("/></Animator></Node>)");
+    Run(0.5);
+    int changes = 0;
+    for (int frame = 0; frame < 64; ++frame) {
+      float before = root.Get(Property::X);
+      Run(1 / 64.0);
+      changes += root.Get(Property::X) != before ? 1 : 0;
+    }
+    EXPECT_EQ(changes, pictures);
+  }
+}
+
 TEST_F(SceneTest, ParticlesFlyAndCanBeSteered) {
   Node& root = Make(R"(<Particles width="10" height="10" plays="false" burst="5" rate="8" time="1" life="0.5"
                                   speed="100" direction="90" gravity="64" most="7">
