@@ -50,7 +50,8 @@ RequestResult ResultOf(const net::HttpAnswer& answer) {
                              : RequestResult::CreateRateLimitExceededWithCaptcha(std::move(siteKey));
     }
     default:
-      return answer.status >= 400 ? RequestResult::CreateClientError(ReadError<data::ErrorResponse>(answer.body))
+      // Also where it leads elsewhere: then nothing has been done.
+      return answer.status >= 300 ? RequestResult::CreateClientError(ReadError<data::ErrorResponse>(answer.body))
                                   : RequestResult::CreateSuccess();
   }
 }

@@ -52,6 +52,7 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   const Case cases[] = {
       {{.body = R"({"size":3})"}, RequestStatus::Success, ""},
       {{.status = 204}, RequestStatus::Success, ""},
+      {{.status = 302}, RequestStatus::ClientError, "toast:"},  // as nothing has been done
       {{.body = "<html>"}, RequestStatus::DeserializationError, "toast:"},
       {{.status = 400, .body = R"({"key":"player_not_enough_chips"})"},
        RequestStatus::BadRequest,
