@@ -10,6 +10,7 @@
 #include "game/screens/exit_series_dialog.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/tournaments_server_methods.h"
+#include "offers/offer_tile.h"
 
 namespace client {
 
@@ -63,8 +64,11 @@ class SeriesDays : public Days {
 
   /// Does what a player would who wants to win this series, whatever he sees.
   void GoOn() {
-    for (const char* words : {"OK", "Play here", "Ready!", "Play as a guest", "Collect", "Try again"}) {
+    for (const char* words : {"OK", "Play here", "Ready!", "Play as a guest", "Try again"}) {
       TapIfSeen(words);
+    }
+    if (visitor->Sees("Collect") && !visitor->Find("Collect").FindAbove<OfferTile>()) {
+      visitor->Tap(visitor->Find("Collect"));
     }
     if (Screen<TestAd>()) {
       if (_random.Integer(0, 30) == 0) {  // which may be too early
