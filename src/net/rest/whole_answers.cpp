@@ -15,13 +15,17 @@ namespace client {
 
 bool IsWhole(const data::AvatarUpdateResult& avatar) { return !avatar.AvatarBaseUrl.empty(); }
 bool IsWhole(const data::ChatMessageSchema& message) { return message.Timestamp > 0; }
-bool IsWhole(const data::CollectionsResponse& collections) { return !collections.Smiles.Items.empty(); }
+bool IsWhole(const data::CollectionsResponse& collections) {
+  return !collections.Smiles.Items.empty() || !collections.Phrases.Items.empty() || !collections.Decor.Items.empty();
+}
 bool IsWhole(const data::CurrentPlayer& player) { return player.Id != 0; }
 bool IsWhole(const data::DominoLobbyConfig& config) { return !config.Bets.empty(); }
 bool IsWhole(const data::QuarnLobbyConfig& config) { return !config.Bets.empty(); }
 bool IsWhole(const data::RoomConnectionData& room) { return !room.RoomId.empty(); }
 bool IsWhole(const data::ServerTimeResponse& time) { return time.Timestamp > 0; }
-bool IsWhole(const data::ShopResponse& shop) { return !shop.ResourcesItems.empty(); }
+bool IsWhole(const data::ShopResponse& shop) {
+  return !shop.ResourcesItems.empty() || !shop.OfferItems.empty() || !shop.VipSubscriptions.empty();
+}
 bool IsWhole(const data::TokenResponse& tokens) { return !tokens.Token.empty(); }
 bool IsWhole(const data::TournamentWheelRolledReward& reward) { return reward.Reward > 0; }
 bool IsWhole(const data::UploadImageResponse& photo) { return photo.PhotoId != 0; }
