@@ -69,7 +69,6 @@ class WholeGames : public AppTest {
         tasks = Loop::Current().Unfinished().size();
       }
     }
-    EXPECT_GT(_checks, 0);
     if (games > WarmUp + 1 && !HasFailure()) {
       EXPECT_EQ(Scope::Living(), scopes);
       for (int i = 0; i < 60 && Loop::Current().Unfinished().size() >= tasks + 5; ++i) {
@@ -127,12 +126,14 @@ class WholeGames : public AppTest {
  private:
   void PlayGame() {
     auto end = std::chrono::steady_clock::now() + std::chrono::minutes(12);
+    _checks = 0;
     while (!Find<BaseGameOverScreen>() && !HasFailure()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "the game does not end";
-      Wait(random.Number(0.02f, 0.6f));
+      Wait(random.Number(0.02f, _checks > 0 ? 0.6f : 3.f));  // at first with time to rest, so that each game is checked
       _checks += CheckTable();
       Act();
     }
+    EXPECT_GT(_checks, 0);
   }
 
   LogListener _log{[](LogLevel level, std::string_view line) {
