@@ -1,6 +1,5 @@
 #include "cards_atlas.h"
 
-#include "engine/core/loop.h"
 #include "runtime/app_runtime_config.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/framework/waiting_screen.h"
@@ -25,16 +24,15 @@ void CardsAtlas::OnStart() {
     return;
   }
   _screens->ScreenOpened.Add(this, [this](ScreenBase*) {
-    if (!_isTaken && !_loading && _uiController->IsScreenOpen<WaitingScreen>()) {
-      _loading = OnWorker([path = _path] { return LoadAtlas(path); });
+    if (!_isTaken && !_loading.valid() && _uiController->IsScreenOpen<WaitingScreen>()) {
+      _loading = std::async(std::launch::async, [path = _path] { return LoadAtlas(path); });
     }
   });
 }
 
 Sprite CardsAtlas::Take() {
   _isTaken = true;
-  std::optional<Task<Sprite>> loading = std::exchange(_loading, std::nullopt);
-  return loading && loading->IsDone() ? loading->Result() : LoadAtlas(_path);
+  return _loading.valid() ? _loading.get() : LoadAtlas(_path);
 }
 
 }  // namespace client

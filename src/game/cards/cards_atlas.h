@@ -1,7 +1,7 @@
 #pragma once
 
 #include <filesystem>
-#include <optional>
+#include <future>
 
 #include "client.h"
 #include "engine/core/scope.h"
@@ -21,7 +21,7 @@ class CardsAtlas : public Service {
 
   void OnStart() override;
 
-  /// Gives the picture away. If nobody has waited for a table, it is read now.
+  /// Gives the picture away, once it is there. If nobody has waited for a table, it is read now.
   Sprite Take();
 
  private:
@@ -29,7 +29,7 @@ class CardsAtlas : public Service {
   Inject<IUIController> _uiController;
   Inject<ScreensController> _screens;
   std::filesystem::path _path;
-  std::optional<Task<Sprite>> _loading;
+  std::future<Sprite> _loading;
   bool _isTaken = false;
 };
 
