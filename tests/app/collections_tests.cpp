@@ -54,6 +54,21 @@ TEST_F(CollectionsAppTest, TheLastHatIsWornAtTheNextStart) {
       [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-star"; }));
 }
 
+/// The answer to the purchase comes to nobody.
+TEST_F(CollectionsAppTest, AHatThatWasBoughtAsTheClientEndedIsWorn) {
+  Start().WaitFor("Collections");
+  auto& collections = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<CollectionsService>();
+  EXPECT_TRUE(visitor->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
+  Change(R"({"faults":[{"path":"/api/v1/collections/purchase","delay":4}]})");
+  core::Start(collections.Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
+  visitor->Wait(1);
+  End();
+  Change(R"({"faults":[]})");
+  Start().WaitFor("·");
+  EXPECT_TRUE(visitor->WaitUntil(
+      [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
+}
+
 }  // namespace
 
 }  // namespace client
