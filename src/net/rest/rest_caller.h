@@ -36,7 +36,8 @@ struct RestCall {
   // The rest is filled in by the RestCaller.
   enum class Kind { Question, Wish, Deed };
   Kind kind = Kind::Question;
-  std::function<Task<RequestResult>()> find{};
+  std::shared_ptr<void> item{};  // what the caller gets
+  std::function<Task<RequestResult>(const std::shared_ptr<void>& item)> find{};
 
   /// Reads the body of a success, and returns what is wrong with it.
   std::function<std::string(const std::string& body)> read{};
@@ -89,18 +90,22 @@ class RestCaller {
   }
 
   // Deeds: what would count twice, as all that costs something. They are sent once. If the answer is lost, `find` looks
-  // for what has come of it, and answers in place of the server: with a refusal if it is not done.
+  // for what has come of it, and answers in place of the server: with a refusal if it is not done. If that stays
+  // unknown and the player does the same again, it looks once more before anything is sent.
 
   Task<RequestResult> DoOnce(RestCall call, std::function<Task<RequestResult>()> find) {
     call.kind = RestCall::Kind::Deed;
-    call.find = std::move(find);
+    call.find = [find = std::move(find)](const std::shared_ptr<void>&) { return find(); };
     return Send(std::move(call), {});
   }
   template <class T>
   Task<RequestResultOf<T>> DoOnce(RestCall call, std::function<Task<RequestResultOf<T>>()> find) {
     auto item = std::make_shared<T>();
     call.kind = RestCall::Kind::Deed;
-    call.find = [item, find = std::move(find)] { return Take<T>(find(), item); };
+    call.item = item;
+    call.find = [find = std::move(find)](const std::shared_ptr<void>& found) {
+      return Take<T>(find(), std::static_pointer_cast<T>(found));
+    };
     return Read<T>(std::move(call), {}, item);
   }
 

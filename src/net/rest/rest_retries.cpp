@@ -49,26 +49,9 @@ Task<RestAnswer> RestService::AskUntilNew(RestRequest request, CancellationToken
 
 /// What the player is told has to be true, so this ends when it is known.
 Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest request) {
-  constexpr double Pause = 1;
-  constexpr int MostTries = 4;
   int changes = call.isUnseen ? 0 : 1;
   _changes += changes;
-  RestAnswer answer = co_await Transfer(request, call.mayNeedCaptcha, {});
-  Read(call, answer);
-  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
-    co_await Delay(Pause);
-    RestAnswer next;
-    if (call.find) {
-      next.result = co_await call.find();
-    } else {
-      next = co_await _http->Send(request);
-      Read(call, next);
-    }
-    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
-    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
-      answer = std::move(next);
-    }
-  }
+  RestAnswer answer = co_await Change(call, request);
   if (Has(call.doneKeys, answer.result)) {
     answer = {RequestResult::CreateSuccess(), ""};
   }
@@ -77,6 +60,51 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
     LogWarning("Nobody knows what has come of {0}", ForLog(request.url));
     if (!call.isUnseen) {
       ChangeLost.Raise();
+    }
+  }
+  co_return answer;
+}
+
+/// Who does the same again after an error may have paid for it already.
+Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
+  constexpr double Memory = 120;  // in seconds; after that he may well want it twice
+  std::string deed = request.url + ' ' + request.body.value_or("");
+  double now = Loop::Current().RealTime.Now();
+  std::erase_if(_lostDeeds, [now](const auto& each) { return now - each.second.time > Memory; });
+  RestAnswer answer;
+  auto lost = _lostDeeds.extract(deed);
+  if (lost) {
+    call.find = lost.mapped().find;  // which knows what was there before the first try
+    answer.result = RequestResult::CreateTimeout();
+    answer.result.MayBeDone = true;
+    answer = co_await LookUntilKnown(call, request, std::move(answer));
+  }
+  if (!lost || answer.result.IsRefusal()) {
+    answer = co_await Transfer(request, call.mayNeedCaptcha, {});
+    Read(call, answer);
+    answer = co_await LookUntilKnown(call, request, std::move(answer));
+  }
+  if (answer.result.MayBeDone && call.find && call.form.empty()) {  // a file may be another one
+    _lostDeeds[deed] = {call.find, Loop::Current().RealTime.Now()};
+  }
+  co_return answer;
+}
+
+Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request, RestAnswer answer) {
+  constexpr double Pause = 1;
+  constexpr int MostTries = 4;
+  for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
+    co_await Delay(Pause);
+    RestAnswer next;
+    if (call.find) {
+      next.result = co_await call.find(call.item);
+    } else {
+      next = co_await _http->Send(request);
+      Read(call, next);
+    }
+    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
+    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
+      answer = std::move(next);
     }
   }
   co_return answer;

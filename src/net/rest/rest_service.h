@@ -79,6 +79,8 @@ class RestService : public Service, public RestCaller {
   Task<> WaitAfterFailures(std::string question, CancellationToken token);
   Task<RestAnswer> AskUntilNew(RestRequest request, CancellationToken token);
   Task<RestAnswer> ChangeUntilKnown(RestCall call, RestRequest request);
+  Task<RestAnswer> Change(RestCall call, RestRequest request);
+  Task<RestAnswer> LookUntilKnown(RestCall call, RestRequest request, RestAnswer answer);
   Task<RestAnswer> WishInTurn(RestCall call, RestRequest request);
 
   Inject<AppRuntimeConfig> _config;
@@ -93,6 +95,11 @@ class RestService : public Service, public RestCaller {
   std::map<std::string, Failures> _failures;      // of questions that somebody may ask again
   std::set<std::pair<std::string, int>> _wishes;  // what they are about: of each the first is on its way, others wait
   int _lastWish = 0;
+  struct LostDeed {
+    decltype(RestCall::find) find;
+    double time;
+  };
+  std::map<std::string, LostDeed> _lostDeeds;  // of which nobody knows whether they are done, by what was sent
 };
 
 }  // namespace client

@@ -36,7 +36,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
 
   // These tell whether the server has agreed.
   Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // a hat is put on, too
-  Task<bool> SetHat(std::string hatId);  // an empty id takes it off
+  Task<bool> SetHat(std::string hatId);                                   // an empty id takes it off
   Task<bool> RemoveHat() { return SetHat(""); }
 
   std::string FindImageUrl(const std::string& decorId) const override;

@@ -373,6 +373,36 @@ TEST_F(RestTest, AChangeEndsWhenItIsKnownHowThingsStand) {
   EXPECT_EQ(lostChanges, 1) << "all is loaded again, though nothing that is lost is ever shown";
 }
 
+/// As he would pay twice.
+TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
+  ChooseHost();
+  int heardCalls = 0;
+  answers["/gift"] = [&](const net::HttpRequest&) {
+    return ++heardCalls == 1 ? net::Reply{.isCut = true} : net::Reply{.body = R"({"size":3})"};
+  };
+  bool isLineBack = false;
+  auto give = [&] {
+    auto task = scope->Get<RestService>().DoOnce<Thing>({.url = "/gift"}, [&] {
+      CompletionSource<RequestResultOf<Thing>> found;
+      RequestResultOf<Thing> nothing = RequestResult::CreateTimeout();
+      found.Set(isLineBack ? RequestResultOf<Thing>::CreateSuccess({7}) : nothing);
+      return found.Wait();
+    });
+    while (!task.IsDone()) {
+      loop.Step(0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    RequestResultOf<Thing> result = task.Result();
+    return result.Success() ? result.Item.Size : 0;
+  };
+  EXPECT_EQ(give(), 0);
+  EXPECT_EQ(give(), 0) << "as it is still not known";
+  isLineBack = true;
+  EXPECT_EQ(give(), 7);
+  EXPECT_EQ(heardCalls, 1);
+  EXPECT_EQ(give(), 3) << "another one";
+}
+
 TEST_F(RestTest, WhatIsOldReachesNobody) {
   ChooseHost();
   auto& rest = scope->Get<RestService>();
