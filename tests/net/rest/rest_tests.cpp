@@ -239,7 +239,7 @@ TEST_F(RestTest, OneRefreshServesAllWhoCall) {
 TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
-  for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"},
+  for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"}, net::Reply{.status = 401},
                            net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
     reply.delay = 0.05;
     answers["/auth/refresh"] = [reply](const net::HttpRequest&) { return reply; };
@@ -254,6 +254,12 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Token(), "");
   EXPECT_EQ(Await(rest.GetToken()), "");
+
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{.status = 401}; };  // gives no reason
+  rest.SetToken("refused", "refused");
+  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_EQ(surroundings.Take(), "logout");
+  EXPECT_EQ(surroundings.Token(), "");
 
   answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{}; };  // a success without a token
   rest.SetToken("good", "good");
