@@ -276,6 +276,20 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_EQ(surroundings.Saved().UsedLegacyAccessTokenUserId, "-1");
 }
 
+/// That somebody else is gone ends no session.
+TEST_F(RestTest, WhoIsGoneIsSignedOut) {
+  ChooseHost();
+  for (const char* path : {"/auth/player", "/thing"}) {
+    answers[path] = [](const net::HttpRequest&) {
+      return net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"};
+    };
+  }
+  Await(scope->Get<AuthorizedRestService>().Get<Thing>("/thing"));
+  EXPECT_EQ(surroundings.Take(), "toast:player_does_not_exist");
+  EXPECT_FALSE(Await(scope->Get<AuthServerMethods>().GetCurrentPlayer()).Success());
+  EXPECT_EQ(surroundings.Take(), "logout");
+}
+
 TEST_F(RestTest, UploadsAreSentWholeAgain) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
