@@ -164,6 +164,20 @@ TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
   askOften("/thing?2", {.isCut = true}, 0);  // would not end: once the line is back, all has to come at once
 }
 
+TEST_F(RestTest, NobodyWaitsForATimeThatDoesNotCome) {
+  ChooseHost();
+  answers["/time/currentTime"] = [](const net::HttpRequest&) { return net::Reply{.status = 404}; };
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.body = "{}"}; };
+  auto& rest = scope->Get<AuthorizedRestService>();
+  rest.SetToken(MakeToken("t", 3600), "r");
+  double begin = Loop::Current().RealTime.Now();
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_TRUE(Await(rest.Get<Thing>("/thing")).Success());
+  }
+  EXPECT_LT(Loop::Current().RealTime.Now() - begin, 0.3);
+  Await(Delay(1));  // the last question ends
+}
+
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
   ChooseHost();
   answers["/thing"] = [](const net::HttpRequest& request) {
