@@ -1,8 +1,25 @@
 #include "fair_row.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "engine/scene/graphics.h"
 
 namespace client {
+
+namespace {
+
+/// Text that is shortened ends before its room does, as it loses whole letters.
+float WidthOf(Node& part, float most) {
+  float width = part.Fit(Width);
+  if (width <= most) {
+    return width;
+  }
+  auto* text = part.Find<Text>();
+  return text ? std::min(std::ceil(text->WidthIn(most)), most) : most;
+}
+
+}  // namespace
 
 void FairRow::Arrange(Axis axis) {
   if (axis != Width) {
@@ -20,7 +37,7 @@ void FairRow::Arrange(Axis axis) {
   }
   float start = 0;
   for (Node* part : parts) {
-    float width = std::min(part->Fit(Width), most);
+    float width = WidthOf(*part, most);
     part->Put(Width, start, width);
     start += width + Spacing();
   }
