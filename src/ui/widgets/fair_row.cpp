@@ -36,8 +36,11 @@ void FairRow::Arrange(Axis axis) {
     room -= std::min(bySize[i]->Fit(Width), most) + Spacing();
   }
   float start = 0;
+  float spare = 0;  // which a shortened part has left to the next one
   for (Node* part : parts) {
-    float width = WidthOf(*part, most);
+    bool isLong = part->Fit(Width) > most;
+    float width = WidthOf(*part, isLong ? most + spare : most);
+    spare = isLong ? most + spare - width : spare;
     part->Put(Width, start, width);
     start += width + Spacing();
   }
