@@ -75,14 +75,13 @@ int Tournaments::Begin(std::int64_t player, const std::string& name, std::int64_
     throw Refusal(Keys::TournamentBetNotAvailable);
   }
   int reward = offer->Rewards[_random.Integer(0, static_cast<int>(offer->Rewards.size()))];
-  double multiplier = city.MultiplierOf(city.TierOf(CountPoints(player, name)));
   _database.AtOnce([&] {
     if (FindSeries(player, city)) {
       throw Refusal(Keys::TournamentSeriesAlreadyStarted);
     }
     _service.accounts.Pay(player, data::Currency::Chips, -bet, data::ResourcesUpdateReason::GameBet);
     _database.Run("insert into series (player, city, bet, reward, points) values (?, ?, ?, ?, ?)", player, name, bet,
-                  reward, std::lround(offer->PointsReward * multiplier));
+                  reward, PointsFor(player, city, *offer));
   });
   return reward;
 }
@@ -184,6 +183,12 @@ int Tournaments::CountPoints(std::int64_t player, const std::string& city) const
   return _database.Find<int>("select points from city_points where player = ? and city = ?", player, city).value_or(0);
 }
 
+/// A trophy of the city brings more for each series.
+int Tournaments::PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const {
+  double multiplier = city.MultiplierOf(city.TierOf(CountPoints(player, city.id)));
+  return static_cast<int>(std::lround(bet.PointsReward * multiplier));
+}
+
 /// The client first proposes the highest one that the player can pay. Nobody is to lose nearly all by that.
 std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const CityRules& city) const {
   constexpr int LeastSeries = 5;  // for which the chips have to last
@@ -191,6 +196,9 @@ std::vector<data::TournamentBet> Tournaments::BetsFor(std::int64_t player, const
   std::vector<data::TournamentBet> bets{city.bets.front()};
   std::copy_if(city.bets.begin() + 1, city.bets.end(), std::back_inserter(bets),
                [most](const data::TournamentBet& bet) { return bet.Bet <= most; });
+  for (data::TournamentBet& bet : bets) {
+    bet.PointsReward = PointsFor(player, city, bet);
+  }
   return bets;
 }
 

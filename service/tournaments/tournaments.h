@@ -44,6 +44,7 @@ class Tournaments {
  private:
   std::optional<Series> FindSeries(std::int64_t player, const CityRules& city) const;
   int CountPoints(std::int64_t player, const std::string& city) const;
+  int PointsFor(std::int64_t player, const CityRules& city, const data::TournamentBet& bet) const;
   std::vector<data::TournamentBet> BetsFor(std::int64_t player, const CityRules& city) const;
   data::Trophy TrophyOf(std::int64_t player, const CityRules& city) const;
   void Complete(std::int64_t player, const Series& series);

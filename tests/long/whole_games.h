@@ -31,8 +31,8 @@ class WholeGames : public AppTest {
   static constexpr double Frame = 1 / 60.0;
 
   WholeGames() {
-    width = 270;  // so that drawing takes no time
-    height = 480;
+    width = 180;  // so that drawing takes no time, and rounding shows
+    height = 320;
   }
   ~WholeGames() override { End(); }
 

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "data/player_profile.h"
 #include "service_test.h"
 #include "table_player.h"
@@ -75,6 +77,7 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
   EXPECT_EQ(KeyOf(roll, R"({"cityId":"prague","selectedBet":7})"), Keys::TournamentBetNotAvailable);
   EXPECT_EQ(KeyOf("/tournamentLobby/resumeSeries", city), Keys::TournamentSeriesNotStarted);
   EXPECT_EQ(GetCity("rome").AvailableBets.back().Bet, 1000) << "and not 5000, which would be all that there is";
+  data::TournamentBet first = GetCity("prague").AvailableBets.front();
   data::TournamentBet offer = GetCity("prague").AvailableBets.back();
   int reward = Get<data::TournamentWheelRolledReward>("POST /api/v1" + roll, bet).Reward;
   EXPECT_EQ(KeyOf(roll, bet), Keys::TournamentSeriesAlreadyStarted);
@@ -96,6 +99,8 @@ TEST_F(TournamentsTest, ASeriesPaysItsPrizeOnce) {
 
   EXPECT_FALSE(GetCity("prague").SeriesProgress);
   EXPECT_EQ(GetCity("prague").CityProgress.AchievedTrophyTier, 1);
+  EXPECT_EQ(GetCity("prague").AvailableBets[0].PointsReward, std::lround(1.1 * first.PointsReward))
+      << "what the trophy adds is announced";
   EXPECT_EQ(KeyOf("/tournaments/selectTrophy", R"({"cityId":"rome"})"), Keys::TournamentTrophyNotAvailable);
   EXPECT_EQ(Say("POST /api/v1/tournaments/selectTrophy", city), "200 ");
   EXPECT_EQ(Get<data::GetTrophiesResponse>("GET /api/v1/tournaments/getTrophies").SelectedTrophy->TrophyTier, 1);

@@ -83,6 +83,19 @@ TEST_F(WidgetTest, AFairRowShortensOnlyTheLongest) {
   EXPECT_EQ(sizes(), "90 20 50 ");
 }
 
+TEST_F(WidgetTest, AShortenedTextInAFairRowLeavesNoGap) {
+  Node& row = Make(R"(<FairRow width="150" height="40"><Text wraps="false" leastScale="1" text="WWWWWWWWWW"/>
+    <Node width="10"/></FairRow>)");
+  auto& text = *row.FindBelow<Text>();
+  for (float width = 100; width < 150; width += 7) {
+    row.SetSize(Width, width);
+    stage->LayOut();
+    float shown = text.GetNode().Size(Width);
+    EXPECT_NEAR(shown, text.WidthIn(shown), 1) << width;
+    EXPECT_TRUE(text.IsCut());
+  }
+}
+
 TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   Node& root = Make(R"(<Column><LocalizedText key="ui.modal.button.yes"/><LocalizedText id="two"/></Column>)");
   auto& label = *root.Children()[1]->Find<LocalizedText>();

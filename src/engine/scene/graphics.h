@@ -84,6 +84,9 @@ class Text : public Component {
   /// Whether its end is left out, for want of room.
   bool IsCut() const { return _text.IsCut(); }
 
+  /// How much of a room it takes: less, if its end is left out.
+  float WidthIn(float room);
+
   /// Whether it is what draws this one.
   bool Shows(const draw::Text& text) const { return &text == &_text; }
 

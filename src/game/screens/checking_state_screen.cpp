@@ -49,7 +49,9 @@ void CheckingStateScreen::Refresh() {
   if (!self) {
     return;
   }
-  _betAmount->SetActive(update->Bet > 0);
+  const TournamentStage* stage = StageOf(update);
+  bool isPaid = stage && stage->SeriesStage > 1;  // with the first stage, for the whole series
+  _betAmount->SetActive(update->Bet > 0 && !isPaid);
   _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
   _raiseBetContainer->SetActive(update->BetToRaise.has_value());
   _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);
@@ -57,7 +59,7 @@ void CheckingStateScreen::Refresh() {
                                             [self](const auto* player) { return player == self || player->IsReady(); });
   _waitingForPlayers->SetText(areOthersReady && !self->IsReady() ? "ui.game_table.text.press_ready"
                                                                  : "ui.game_table.hint.waiting_for_ready");
-  if (const auto* stage = StageOf(update)) {
+  if (stage) {
     _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
   }
   bool canPay = update->BetToRaise && _playerProfileService->PlayerProfile().Wallet.Chips >= *update->BetToRaise;

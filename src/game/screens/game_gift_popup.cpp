@@ -1,6 +1,7 @@
 #include "game_gift_popup.h"
 
 #include "room/base_game_screen.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 
@@ -24,13 +25,20 @@ Task<> GameGiftPopup::Fly() {
   Close();
 }
 
+GameGiftPopup::Side GameGiftPopup::FindSide(Point from, Point to) const {
+  if (_toId == _profile->PlayerProfile().Id) {
+    return Side::Face;
+  }
+  return from.x < to.x ? Side::Left : Side::Right;
+}
+
 void GameGiftPopup::Follow() {
   auto* screen = _uiController->GetScreen<BaseGameScreen>();
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
   std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
   if (from) {
     if (_way == 0) {
-      _animator->Set("Mirrored", from->x < to->x);
+      _animator->Set("Side", static_cast<float>(FindSide(*from, *to)));
     }
     GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(Mix(*from, *to, _way)));
   } else {

@@ -5,13 +5,19 @@
 namespace client {
 
 class BaseGameActions;
+class RoomDataModel;
 
 /// Asks before the player gives up a game.
 class SurrenderDialog : public ConfirmActionDialog {
+ public:
+  SurrenderDialog();
+
  private:
   Task<bool> DoAction() override;
 
   Inject<BaseGameActions> _game;
+  Inject<RoomDataModel> _room;
+  Child<LocalizedText> _text{"text"};
 };
 
 }  // namespace client

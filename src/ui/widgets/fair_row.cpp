@@ -1,8 +1,25 @@
 #include "fair_row.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "engine/scene/graphics.h"
 
 namespace client {
+
+namespace {
+
+/// Text that is shortened ends before its room does, as it loses whole letters.
+float WidthOf(Node& part, float most) {
+  float width = part.Fit(Width);
+  if (width <= most) {
+    return width;
+  }
+  auto* text = part.Find<Text>();
+  return text ? std::min(std::ceil(text->WidthIn(most)), most) : most;
+}
+
+}  // namespace
 
 void FairRow::Arrange(Axis axis) {
   if (axis != Width) {
@@ -19,8 +36,11 @@ void FairRow::Arrange(Axis axis) {
     room -= std::min(bySize[i]->Fit(Width), most) + Spacing();
   }
   float start = 0;
+  float spare = 0;  // which a shortened part has left to the next one
   for (Node* part : parts) {
-    float width = std::min(part->Fit(Width), most);
+    bool isLong = part->Fit(Width) > most;
+    float width = WidthOf(*part, isLong ? most + spare : most);
+    spare = isLong ? most + spare - width : spare;
     part->Put(Width, start, width);
     start += width + Spacing();
   }

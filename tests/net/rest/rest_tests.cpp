@@ -137,6 +137,13 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
     Await(scope->Get<RestService>().Ensure({.url = "/thing?page=1"}));
     EXPECT_EQ(surroundings.Take(), "toast:server_error") << "of what the player does he hears each time";
   }
+
+  surroundings.isPlayerActing = false;
+  ask("/thing?page=3");
+  EXPECT_EQ(surroundings.Take(), "") << "as nobody has asked for it";
+  surroundings.isPlayerActing = true;
+  ask("/thing?page=3");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error");
 }
 
 TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
