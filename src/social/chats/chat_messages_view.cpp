@@ -268,7 +268,7 @@ float ChatMessagesView::DistanceFrom(const Anchor& anchor) const {
 Component& ChatMessagesView::ShowRow(const ChatRow& row) {
   if (row.message == ChatRow::NoMessage) {
     auto& day = _messages->Take<DayRow>();
-    day.Show(row.day, LocalDayOf(_timeService->DeviceTimestampMs()), false);
+    day.Show(row.day, LocalDayOf(_timeService->ServerTimestampMs()), false);
     return day;
   }
   return ShowMessage(_chats->Chat().Messages[row.message], row.isLast);
