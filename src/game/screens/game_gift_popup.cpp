@@ -1,5 +1,6 @@
 #include "game_gift_popup.h"
 
+#include "engine/scene/stage.h"
 #include "room/base_game_screen.h"
 
 namespace client {
@@ -29,10 +30,9 @@ void GameGiftPopup::Follow() {
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
   std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
   if (from) {
-    if (_way == 0) {
-      _animator->Set("Mirrored", from->x < to->x);
-    }
-    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(Mix(*from, *to, _way)));
+    Point place = Mix(*from, *to, _way);
+    _animator->Set("Mirrored", place.x > GetStage().Root().Size().x / 2);
+    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(place));
   } else {
     Close();
   }

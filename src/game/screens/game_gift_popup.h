@@ -19,7 +19,8 @@ class GameGiftPopup : public PopupBase {
  private:
   Task<> Fly();
 
-  /// Puts it between the two, wherever they sit now. If one of them has left, it goes; but who has got it keeps it.
+  /// Puts it between the two, wherever they sit now, on the side on which there is room. If one of them has left, it
+  /// goes; but who has got it keeps it.
   void Follow();
 
   Child<Animator> _animator{"animator"};
