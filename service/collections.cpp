@@ -182,7 +182,7 @@ class Collections {
 
   bool Owns(std::int64_t player, const std::string& id) const {
     const Piece* piece = Find(id);
-    return piece && (piece->price == 0 || (!piece->price && _service.vips.IsVip(player)) ||
+    return piece && (piece->price == 0 || _service.vips.IsVip(player) ||
                      _service.database.Find<int>("select 1 from collected where player = ? and item = ?", player, id));
   }
 
@@ -234,7 +234,7 @@ class Collections {
     item.Id = piece.id;
     item.TicketsPrice = piece.price;
     item.IsPurchased = isOwned;
-    item.IsUnlocked = isOwned || (isVip && group.Type() == data::CollectionGroupType::Vip);
+    item.IsUnlocked = isOwned || isVip;
     item.GroupType = group.Type();
     item.CanPurchase = piece.price.has_value();
   }

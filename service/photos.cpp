@@ -221,7 +221,8 @@ void AddPhotos(Service& service) {
     if (!database.Run("insert or ignore into likes select id, ?, max(?, (select coalesce(max(time), 0) + 1 from likes "
                       "where photo = id)) from photos where id = ?",
                       call.player, service.situation.Milliseconds(), call.GetNumber("avatarId"))) {
-      throw Refusal(Keys::AvatarLikeDoesNotSet);
+      bool isThere = database.Find<int>("select 1 from photos where id = ?", call.GetNumber("avatarId")).has_value();
+      throw Refusal(isThere ? Keys::AvatarLikeDoesNotSet : Keys::AvatarDoesNotExist);
     }
   });
   api.Add("POST /avatars/likes/remove", [&](const Call& call) {

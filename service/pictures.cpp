@@ -53,12 +53,12 @@ std::string MakeFile(const draw::Picture& picture, Part part, int longest) {
   file.writer = WebPMemoryWrite;
   file.custom_ptr = &writer;
   WebPConfig config;
-  bool isMade =
-      WebPConfigPreset(&config, WEBP_PRESET_PICTURE, 85) &&
-      WebPPictureImportRGBA(&file, picture.Pixels().data(), picture.Width() * 4) &&
-      WebPPictureCrop(&file, part.x, part.y, part.width, part.height) &&
-      WebPPictureRescale(&file, std::max(part.width * size / side, 1), std::max(part.height * size / side, 1)) &&
-      WebPEncode(&config, &file);
+  bool isMade = WebPConfigPreset(&config, WEBP_PRESET_PICTURE, 85);
+  config.method = 0;  // as somebody waits for it
+  isMade = isMade && WebPPictureImportRGBA(&file, picture.Pixels().data(), picture.Width() * 4) &&
+           WebPPictureCrop(&file, part.x, part.y, part.width, part.height) &&
+           WebPPictureRescale(&file, std::max(part.width * size / side, 1), std::max(part.height * size / side, 1)) &&
+           WebPEncode(&config, &file);
   std::string bytes(reinterpret_cast<char*>(writer.mem), isMade ? writer.size : 0);
   WebPMemoryWriterClear(&writer);
   WebPPictureFree(&file);

@@ -142,10 +142,13 @@ class Others {
   std::optional<Status> _children;
 } others;
 
+/// To look costs more than to wait, so the longer they have been busy, the later it looks again.
 void WaitForOthers() {
-  constexpr timespec Moment{0, 50'000};
+  constexpr Nanoseconds Shortest = Millisecond / 20;
+  Nanoseconds begin = RealTime(CLOCK_MONOTONIC);
   while (!others.Rest()) {
-    clock_nanosleep(CLOCK_MONOTONIC, 0, &Moment, nullptr);
+    timespec moment = ToTimespec(std::max(Shortest, (RealTime(CLOCK_MONOTONIC) - begin) / 4));
+    clock_nanosleep(CLOCK_MONOTONIC, 0, &moment, nullptr);
   }
 }
 

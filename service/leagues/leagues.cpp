@@ -160,6 +160,10 @@ void Leagues::Join(const Season& season, std::int64_t player, const League& leag
       season.number, player, *party);
 }
 
+void Leagues::Sort(Members& members) {
+  std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.order); });
+}
+
 Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, std::int64_t time) const {
   Members members;
   for (auto [player, points] : _database.Get<std::int64_t, std::int64_t>(
@@ -180,12 +184,28 @@ Leagues::Members Leagues::GetMembers(const Season& season, const Party& party, s
     }
     members.push_back({player, PointsOf(party.id * 1000 + player, party.league, share), members.size()});
   }
-  std::ranges::sort(members, {}, [](const Member& member) { return std::pair(-member.points, member.order); });
+  Sort(members);
   return members;
 }
 
 int Leagues::PlaceOf(const Members& members, std::int64_t player) {
   return 1 + static_cast<int>(std::ranges::find(members, player, &Member::player) - members.begin());
+}
+
+/// In a party of neighbours, all of them made up.
+int Leagues::PlaceAmongMadeUp(const Season& season, std::int64_t player) const {
+  const League& league = LeagueOf(player);
+  double share = season.ShareAt(_situation.Seconds());
+  const auto Neighbours = PartySize * std::ssize(AllLeagues());  // as many of each league
+  std::int64_t first = (player - 1) / Neighbours * Neighbours + 1;
+  Members members;
+  for (std::int64_t other = first; other < first + Neighbours; ++other) {
+    if (&LeagueOf(other) == &league) {
+      members.push_back({other, PointsOf(season.number * 1000 + other, league, share), members.size()});
+    }
+  }
+  Sort(members);
+  return PlaceOf(members, player);
 }
 
 // Points
@@ -264,6 +284,9 @@ data::PlayerLeagueAndPlace Leagues::GetPlace(std::int64_t player) const {
   if (std::optional<Party> party = _season ? FindParty(*_season, player) : std::nullopt) {
     place.IsInParty = true;
     place.Place = PlaceOf(GetMembers(*_season, *party, _situation.Seconds()), player);
+  } else if (_season && Accounts::IsMadeUp(player)) {
+    place.IsInParty = true;
+    place.Place = PlaceAmongMadeUp(*_season, player);
   }
   return place;
 }

@@ -83,7 +83,9 @@ class Leagues {
   std::optional<Party> FindParty(const Season& season, std::int64_t player) const;
   void Join(const Season& season, std::int64_t player, const League& league);
   Members GetMembers(const Season& season, const Party& party, std::int64_t time) const;
+  static void Sort(Members& members);
   static int PlaceOf(const Members& members, std::int64_t player);
+  int PlaceAmongMadeUp(const Season& season, std::int64_t player) const;
 
   void Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby_screen.h"
+#include "ui/framework/popups_queue.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {
@@ -14,6 +15,7 @@ class LobbyTabs : public Service, public ILobbyTabs {
       return nullptr;
     }
     _screens->CloseDialogs();
+    _popups->CloseActive();
     return lobby->Tabs().OpenPage(choice);
   }
 
@@ -24,6 +26,7 @@ class LobbyTabs : public Service, public ILobbyTabs {
 
   Inject<IUIController> _uiController;
   Inject<ScreensController> _screens;
+  Inject<PopupsQueue> _popups;
 };
 
 }  // namespace client

@@ -34,6 +34,16 @@ Task<> OffersService::Load() {
       co_return;
     }
   }
+  Start(LoadFirstOffers());
+}
+
+/// A lobby without any is not left so. The player hears of each failure, so these are ever more seldom.
+Task<> OffersService::LoadFirstOffers() {
+  AtomicBool::Run run(_isLoadingFirstOffers);
+  for (double pause = 5; run && !_offers; pause *= 2) {
+    co_await Delay(pause);
+    co_await Load();
+  }
 }
 
 Task<> OffersService::UpdateOldOffers() {

@@ -79,6 +79,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
 
   OffersServerMethods& Methods() const;
   Task<> Load();
+  Task<> LoadFirstOffers();
   void Refresh(const data::Offers& offers, bool isAll);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);
@@ -106,6 +107,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   CancellationSource _cycle;  // a new one after each pause
   bool _isRunning = false;
   AtomicBool _isUpdatingSoon;
+  AtomicBool _isLoadingFirstOffers;
 };
 
 /// Loads the offers when the player leaves a table, so that they are there in the lobby.

@@ -131,6 +131,9 @@ class IUIController {
     return static_cast<T*>(GetActiveOrEnqueuedPopup(ViewClassOf<T>, queue));
   }
 
+  /// Whether the player has touched something just now, so that what begins here is his doing.
+  virtual bool IsPlayerActing() const = 0;
+
   /// Says how something has ended, in a toast.
   virtual void EnqueueResultPopup(const OperationResult& result) = 0;
 

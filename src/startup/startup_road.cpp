@@ -78,11 +78,13 @@ Task<> StartupRoad::Enter(Task<PlayerSignIn::Answer> signIn) {
 }
 
 /// Tells whether the features are there. What the player is offered depends on the tutorial, and on the flags of the
-/// store, which may come too late.
+/// store. Both may come too late.
 Task<bool> StartupRoad::LoadFeatures() {
+  constexpr double LongestWaitForTutorial = 5;
   constexpr double LongestWaitForFlags = 1;
-  auto [hasFeatures, tutorial, first] =
-      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(), _tutorialProgressManager->MarkAllStepsAsCompleted(),
+  auto [hasFeatures, tutorial, flags] =
+      co_await WhenAll(_configsKeeper->LoadFeaturesConfig(),
+                       WhenAny(_tutorialProgressManager->MarkAllStepsAsCompleted(), Delay(LongestWaitForTutorial)),
                        WhenAny(_remoteConfig->Initializing(), Delay(LongestWaitForFlags)));
   co_return hasFeatures;
 }

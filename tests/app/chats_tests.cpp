@@ -469,6 +469,15 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   visitor->Find("Boris");
   app->GetStage().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
       [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
+  auto countTitles = [this] {
+    int count = 0;
+    Mine().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
+        [&](Text& text) { count += text.GetNode().IsShown() && text.GetText() == "Friends"; });
+    return count;
+  };
+  int before = countTitles();
+  Befriend(Await(Get<SocialService>(Mine()).SearchPlayers("Boris", 0, 1, {})).Item.at(0).Id);
+  WaitUntil([&] { return countTitles() == before + 1; });  // as friends stand apart
   field.SelectAll();
   app->OnText("<b>");
   visitor->WaitFor("Nobody is called");

@@ -37,6 +37,28 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
 }
 
+TEST_F(CollectionsAppTest, AVipWearsAllForNothingAndCanTakeItOffAfterwards) {
+  Start().WaitFor("·");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  visitor->Wait(2);
+  visitor->Tap(visitor->Find("Collections"));
+  visitor->WaitFor("Faces");
+  visitor->Tap(visitor->Find("Hats"));
+  auto choose = [this](const char* button) {
+    visitor->WaitFor("Sun hat");
+    visitor->Tap(*visitor->Find("Sun hat").FindAbove<Toggle>());
+    visitor->WaitFor(button);
+    visitor->Tap(visitor->Find(button));
+  };
+  choose("Put on");
+  auto& face = *app->GetStage().Root().FindBelow<AvatarComponent>();
+  EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId() == "hat-sun_hat"; }));
+  Control("vip", R"({"playerId":100001,"seconds":-4000})");
+  visitor->Wait(2);
+  choose("Take off");
+  EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId().empty(); }));
+}
+
 /// Hats are tried on in a hurry, and the client ends before the server has heard of the last one.
 TEST_F(CollectionsAppTest, TheLastHatIsWornAtTheNextStart) {
   Start().WaitFor("·");
@@ -52,6 +74,21 @@ TEST_F(CollectionsAppTest, TheLastHatIsWornAtTheNextStart) {
   Start().WaitFor("·");
   EXPECT_TRUE(visitor->WaitUntil(
       [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-star"; }));
+}
+
+/// The answer to the purchase comes to nobody.
+TEST_F(CollectionsAppTest, AHatThatWasBoughtAsTheClientEndedIsWorn) {
+  Start().WaitFor("Collections");
+  auto& collections = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<CollectionsService>();
+  EXPECT_TRUE(visitor->WaitUntil([&] { return collections.AreCollectionsFetched(); }));
+  Change(R"({"faults":[{"path":"/api/v1/collections/purchase","delay":4}]})");
+  core::Start(collections.Buy(data::CollectionItemType::Hat, "hat-sun_hat"));
+  visitor->Wait(1);
+  End();
+  Change(R"({"faults":[]})");
+  Start().WaitFor("·");
+  EXPECT_TRUE(visitor->WaitUntil(
+      [this] { return app->GetStage().Root().FindBelow<AvatarComponent>()->HatId() == "hat-sun_hat"; }));
 }
 
 }  // namespace

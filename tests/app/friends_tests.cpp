@@ -1,4 +1,5 @@
 #include "app_test.h"
+#include "economy/vip/vip_application_service.h"
 #include "engine/ui/list.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
@@ -237,6 +238,10 @@ TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
   visitor->WaitFor("Add friend");
   Let(5, "invite");
   expectWay("Add friend", "Come and play with me!", "Today");
+  Get<VipApplicationService>(app->GetStage()).OpenManualVipOffer();
+  visitor->WaitFor("VIP status");
+  Let(5, "gift");
+  expectWay("VIP status", "A gift for you!", "Until ");
 }
 
 /// Toasts come one after another, and some are of no use any more when it is their turn.

@@ -109,6 +109,17 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
   }
 }
 
+TEST_F(OffersTest, ComeAlsoAfterAnOutage) {
+  Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby","isCut":true}]})");
+  Enter();
+  for (int i = 0; i < 10; ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_FALSE(visitor->Sees("Free chips"));
+  Change(R"({"faults":[]})");
+  visitor->WaitFor("Free chips");
+}
+
 TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
   auto offer = [this](const std::string& amount) {
     std::string reward = R"({"currency":"Chips","amount":)" + amount + "}";

@@ -95,14 +95,18 @@ class ProfilesTest : public AppTest {
   std::string player;
 };
 
-TEST_F(ProfilesTest, WhoIsShownStaysIfNothingNewerComes) {
+TEST_F(ProfilesTest, WhoIsShownStaysUntilSomethingNewerComes) {
   StartAs("Ann");
   OpenOwnProfile();
   Change(R"({"faults":[{"path":"/api/v1/player/profile","status":500}]})");
-  Get<PrivateProfileDialog>().ReloadProfile();
-  visitor->WaitForPictures();
-  EXPECT_TRUE(visitor->Sees("games won"));
+  Control("vip", R"({"playerId":100001,"seconds":100000})");  // who may have more photos
+  for (int i = 0; i < 5; ++i) {
+    visitor->WaitForPictures();
+  }
+  EXPECT_TRUE(visitor->Sees("0/5"));
   visitor->SavePicture("pictures/profile-not-loaded-anew.png");
+  Change(R"({"faults":[]})");
+  visitor->WaitFor("0/10");
 }
 
 TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {

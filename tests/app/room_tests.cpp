@@ -431,6 +431,11 @@ TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {
     visitor->WaitFor("·");
     Change(R"({"faults":[]})");
   }
+  Enter();
+  Change(R"({"faults":[{"path":"/game/","status":400,"body":"{\"key\":\"room_does_not_exist\"}"}]})");
+  Task<bool> isLeft = Room()->Get<Rooms>().ExitRoom();
+  visitor->WaitFor("·");
+  EXPECT_TRUE(isLeft.Result());
 }
 
 /// The server says that the player has a seat, but not where.

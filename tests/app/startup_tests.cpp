@@ -229,6 +229,7 @@ TEST_F(StartupTest, EveryExitLeadsToAScreenFromWhichThePlayerCanGoOn) {
       {R"({"faults":[{"path":"/api/v1/auth/signIn","status":502,"body":"<html>"}]})", error, "Try again", signIn},
       {R"({"faults":[{"path":"/api","status":503}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/time","delay":2}]})", "Player", "", ""},
+      {R"({"faults":[{"path":"/api/v1/tutorial","delay":9}]})", "Player", "", ""},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})", signIn, signIn, "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":500}]})", error, "Try again", "Player"},
       {R"({"faults":[{"path":"/api/v1/auth/player","status":403}]})", error, "Try again", "Player"},

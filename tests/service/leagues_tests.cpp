@@ -74,6 +74,13 @@ TEST_F(LeaguesTest, APartyIsWhatItsSeasonSays) {
     EXPECT_EQ(GetProfile(id).LeagueData->Place, expected) << "as the standings say";
   }
   EXPECT_EQ(counts, statistics.SubgroupPlayersCount);
+  std::set<std::optional<int>> places;
+  for (std::int64_t stranger = 2; stranger < 60; stranger += 3) {  // in another league
+    places.insert(GetProfile(stranger).LeagueData->Place);
+  }
+  EXPECT_EQ(places.size(), 20) << "as many as compete with each other";
+  EXPECT_EQ(places.begin()->value_or(0), 1);
+  EXPECT_EQ(places.rbegin()->value_or(0), 20);
 
   Score(*party.BreakthroughScore);  // and so the player rises at once
   EXPECT_EQ(GetStatistics().Data->LeagueId, "silver");

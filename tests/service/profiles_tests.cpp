@@ -89,6 +89,7 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
   Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
                                 R"({"photoId":)" + std::to_string(added.PhotoId) + choice);
   EXPECT_EQ(Say("POST /api/v1/avatars/deletePhoto" + which), "200 ");
+  EXPECT_NE(Say("POST " + like).find(client::ResultKeys::AvatarDoesNotExist), std::string::npos);
   EXPECT_EQ(GetProfile(id).AvatarUrl, "");  // else nobody could remove it any more
   EXPECT_FALSE(GetProfile(id).IsVip);
   EXPECT_EQ(Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");

@@ -3,9 +3,11 @@
 #include <libsecret/secret.h>
 
 #include <cstdlib>
+#include <utility>
 
 #include "engine/core/file.h"
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
 #include "engine/json/json.h"
 
 namespace device {
@@ -86,10 +88,25 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
     IsGood(error);
     return;
   }
+  Save();
+}
+
+void ProtectedStore::Save() {
+  constexpr double RetrySeconds = 1;
   try {
     core::WriteFile(_folder / FileName, json::ToText(_values, json::Plain));
+    _isUnsaved = false;
   } catch (const std::exception&) {
-    core::LogFailure(std::current_exception());
+    if (!std::exchange(_isUnsaved, true)) {
+      core::LogFailure(std::current_exception());
+    }
+    _nextTry = core::Loop::Current().RealTime.Now() + RetrySeconds;
+  }
+}
+
+void ProtectedStore::OnPostTick() {
+  if (_isUnsaved && core::Loop::Current().RealTime.Now() >= _nextTry) {
+    Save();
   }
 }
 

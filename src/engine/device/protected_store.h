@@ -9,7 +9,8 @@
 namespace device {
 
 /// Keeps secrets, as the tokens of a player: in the user's keyring or, where the system has none, in a file that only
-/// the user can read. Each client has its own, by its folder.
+/// the user can read. Each client has its own, by its folder. While the file can't be written, as on a full disk, it is
+/// tried again and again: else a guest would be lost with the end of the client.
 class ProtectedStore : public core::Service {
  public:
   explicit ProtectedStore(std::filesystem::path folder);
@@ -18,9 +19,14 @@ class ProtectedStore : public core::Service {
   virtual void Set(const std::string& key, const std::string& value);  // an empty one deletes it
 
  private:
+  void OnPostTick() override;
+  void Save();
+
   std::filesystem::path _folder;
   bool _hasKeyring;
   std::map<std::string, std::string> _values;  // all that have been asked for, or that the file holds
+  bool _isUnsaved = false;                     // since a failure
+  double _nextTry = 0;                         // in real time
 };
 
 }  // namespace device

@@ -2,6 +2,7 @@
 
 #include "engine/scene/stage.h"
 #include "room/base_game_screen.h"
+#include "services/player/player_profile_service.h"
 
 namespace client {
 
@@ -25,13 +26,20 @@ Task<> GameGiftPopup::Fly() {
   Close();
 }
 
+GameGiftPopup::Side GameGiftPopup::FindSide(Point place) const {
+  if ((_way < 0.5f ? _fromId : _toId) == _profile->PlayerProfile().Id) {
+    return Side::Face;
+  }
+  return place.x > GetStage().Root().Size().x / 2 ? Side::Left : Side::Right;
+}
+
 void GameGiftPopup::Follow() {
   auto* screen = _uiController->GetScreen<BaseGameScreen>();
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
   std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
   if (from) {
     Point place = Mix(*from, *to, _way);
-    _animator->Set("Mirrored", place.x > GetStage().Root().Size().x / 2);
+    _animator->Set("Side", static_cast<float>(FindSide(place)));
     GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(place));
   } else {
     Close();

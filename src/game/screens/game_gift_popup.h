@@ -6,6 +6,8 @@
 
 namespace client {
 
+class PlayerProfileService;
+
 /// A gift at the table. It flies from one player to the other and stays with him for a while.
 class GameGiftPopup : public PopupBase {
  public:
@@ -17,12 +19,17 @@ class GameGiftPopup : public PopupBase {
   void OnLateUpdate() override { Follow(); }
 
  private:
+  /// Where it lies beside a player.
+  enum class Side { Right, Left, Face };
+
   Task<> Fly();
+  Side FindSide(Point place) const;
 
   /// Puts it between the two, wherever they sit now, on the side on which there is room. If one of them has left, it
   /// goes; but who has got it keeps it.
   void Follow();
 
+  Inject<PlayerProfileService> _profile;
   Child<Animator> _animator{"animator"};
   Child<GiftComponent> _gift{"gift"};
   std::int64_t _fromId = 0;

@@ -27,8 +27,9 @@ Task<RequestResultOf<std::vector<data::PlayerInviteInfo>>> RoomServerMethods::Ge
 }
 
 Task<RequestResult> RoomServerMethods::ExitRoomAsync(std::string gameServerUrl, std::string roomId) {
-  return _rest->Ensure({.url = gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit",
-                        .doneKeys = {ResultKeys::PlayerNotInTheRoom}});
+  return _rest->Ensure(
+      {.url = gameServerUrl + "/game/" + PercentEncoded(roomId) + "/exit",
+       .doneKeys = {ResultKeys::PlayerNotInTheRoom, ResultKeys::PlayerNotInThisRoom, ResultKeys::RoomDoesNotExist}});
 }
 
 Task<bool> RoomServerMethods::IsSuccess(Task<HubInvokeResult> call) { co_return (co_await std::move(call)).Success; }

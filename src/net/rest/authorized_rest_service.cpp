@@ -19,8 +19,9 @@ constexpr std::int64_t TimeToTokenExpirationForRefresh = 60;  // in seconds
 /// The tokens are worth nothing any more.
 bool IsRejection(const RequestResult& result) {
   std::string key = result.Error ? result.Error->Key : "";
-  return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
-         key == ResultKeys::RefreshTokenSessionDeactivated || key == ResultKeys::PlayerDoesNotExist;
+  return result.Status == RequestStatus::Unauthorized || key == ResultKeys::BadJwtToken ||
+         key == ResultKeys::RefreshTokenNotFound || key == ResultKeys::RefreshTokenSessionDeactivated ||
+         key == ResultKeys::PlayerDoesNotExist;
 }
 
 }  // namespace
@@ -114,7 +115,7 @@ Task<bool> AuthorizedRestService::AskForToken() {
   Log(isRejection ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
   if (isRejection) {
     ForgetTokens();
-    if (!isOut) {  // the player does not exist, which other calls say of others
+    if (!isOut) {  // not every call that is answered so ends the session
       _application->Logout();
     }
   }

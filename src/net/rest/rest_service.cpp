@@ -133,6 +133,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
+  bool isAwaited = call.kind != Question || _ui->IsPlayerActing();
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int failuresBefore = call.kind == Question ? CountFailures(call.url) : 0;
   RestRequest request{.url = call.url,
@@ -154,16 +155,16 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   }
   if (!call.isQuiet) {
     if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
-      HandleError(answer.result, call, failuresBefore);
+      HandleError(answer.result, call, failuresBefore, isAwaited);
     }
     LogResponse(call, bodySize, answer.result);
   }
   co_return std::move(answer.result);
 }
 
-/// The player waits for a deed, and so hears of it also if there is no answer. Of a question that fails again he has
-/// been told the first time.
-void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore) {
+/// The player waits for a deed, and so hears of it also if there is no answer. Of questions he hears only if they are
+/// his own: the client asks much by itself, and also asks again.
+void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited) {
   if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
       result.Status == RequestStatus::Unauthorized) {
     return;
@@ -180,15 +181,18 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   } else if (EndsSession(key)) {
     LogInfo("{0} received", key);
     _application->Logout();
-  } else {
-    if (call.kind == RestCall::Kind::Question) {
-      int count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
-      _failures[call.url] = {count, Loop::Current().RealTime.Now()};
-    }
-    if (failuresBefore == 0) {
-      ShowResultPopup(result);
-    }
+  } else if (call.kind != RestCall::Kind::Question || NoteFailure(result, call.url, failuresBefore, isAwaited)) {
+    ShowResultPopup(result);
   }
+}
+
+/// Tells whether the player has to hear of it. If it fails again, he has been told the first time.
+bool RestService::NoteFailure(const RequestResult& result, const std::string& question, int failuresBefore,
+                              bool isAwaited) {
+  Failures& failures = _failures[question];
+  failures.count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
+  failures.last = Loop::Current().RealTime.Now();
+  return isAwaited && !std::exchange(failures.isTold, true);
 }
 
 void RestService::ShowResultPopup(const RequestResult& result) {

@@ -63,7 +63,8 @@ class RestService : public Service, public RestCaller {
   Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
   static void Read(const RestCall& call, RestAnswer& answer);
   static bool Has(const std::vector<std::string_view>& keys, const RequestResult& result);
-  void HandleError(const RequestResult& result, const RestCall& call, int failuresBefore);
+  void HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited);
+  bool NoteFailure(const RequestResult& result, const std::string& question, int failuresBefore, bool isAwaited);
   void ShowResultPopup(const RequestResult& result);
   void LogResponse(const RestCall& call, std::size_t bodySize, const RequestResult& result) const;
 
@@ -71,6 +72,7 @@ class RestService : public Service, public RestCaller {
   struct Failures {
     int count = 0;
     double last = 0;
+    bool isTold = false;
     double Pause() const;
   };
   int CountFailures(const std::string& question);

@@ -13,7 +13,20 @@ Task<std::optional<std::int64_t>> TimeServerMethods::GetServerTimeAsync(Cancella
 
 Task<> TimeServerMethods::SyncServerTimeIfNeeded(CancellationToken token) {
   if (_time->IsNeededToSyncServerTime()) {
-    if (std::optional<std::int64_t> seconds = co_await GetServerTimeAsync(token)) {
+    if (_hasFailed) {
+      Start(SyncServerTime(token));
+    } else {
+      co_await SyncServerTime(token);
+    }
+  }
+}
+
+Task<> TimeServerMethods::SyncServerTime(CancellationToken token) {
+  AtomicBool::Run run(_isAsking);
+  if (run) {
+    std::optional<std::int64_t> seconds = co_await GetServerTimeAsync(token);
+    _hasFailed = !seconds;
+    if (seconds) {
       _time->SetServerTimestamp(*seconds);
     }
   }

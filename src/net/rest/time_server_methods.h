@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/core/scope.h"
+#include "util/atomic_bool.h"
 
 namespace client {
 
@@ -14,12 +15,16 @@ class TimeServerMethods : public Service {
   /// In seconds since 1970. None if there is no answer.
   Task<std::optional<std::int64_t>> GetServerTimeAsync(CancellationToken token = {});
 
-  /// Asks once an hour, and after a failure again with the next call.
+  /// Asks once an hour, and after a failure again with the next call, which then does not wait for the answer.
   Task<> SyncServerTimeIfNeeded(CancellationToken token = {});
 
  private:
+  Task<> SyncServerTime(CancellationToken token);
+
   Inject<RestService> _rest;
   Inject<TimeService> _time;
+  AtomicBool _isAsking;
+  bool _hasFailed = false;
 };
 
 }  // namespace client

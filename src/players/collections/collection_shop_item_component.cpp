@@ -50,7 +50,6 @@ Task<> CollectionShopItemComponent::Purchase() {
     if (item == _item) {
       SetItem(item);
     }
-    OnPurchased(*item);
   }
 }
 

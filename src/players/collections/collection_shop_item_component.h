@@ -22,7 +22,6 @@ class CollectionShopItemComponent : public Component {
   void Deselect() { _frame->Set(false); }
 
   virtual void OnSelected(bool /*isSelected*/) {}
-  virtual void OnPurchased(const BaseCollectionItem& /*item*/) {}
 
   Inject<CollectionsService> _collections;
   Child<CollectionShopItemFrame> _frame{"frame"};

@@ -71,22 +71,32 @@ void CollectionsService::Take(const data::CollectionsResponse& response) {
   if (_vipPipe && response.VipStatus) {
     _vipPipe->AcceptData(*response.VipStatus);
   }
-  _areFetched = true;
+  bool isFirst = !std::exchange(_areFetched, true);
   PlayerCollectionsUpdated.Raise();
   DecorUpdated.Raise();
-  WearUnsavedHat();
+  WearUnsavedHat(isFirst);
 }
 
-/// The client may have ended before the server had heard of it.
-void CollectionsService::WearUnsavedHat() {
-  const auto& unsaved = _storage->Saved().UnsavedSettings;
-  if (auto found = unsaved.find(HatKey); found != unsaved.end() && _runningHatChanges == 0) {
-    std::string hatId = found->second;
-    KeepUnsaved({});
-    if (hatId != _profile->PlayerProfile().HatId) {
-      Start(SetHat(hatId));
-    }
+/// The client may have ended before the server had heard of it, or while the hat was bought. Later one that is not the
+/// player's may be on its way to him.
+void CollectionsService::WearUnsavedHat(bool isStart) {
+  std::optional<std::string> hatId = UnsavedHat();
+  if (!hatId || _runningHatChanges > 0) {
+    return;
   }
+  auto hat = _collections.Decor.TryGet(*hatId);
+  bool isOwn = hatId->empty() || (hat && hat->IsUnlocked);
+  if (isOwn && hatId != _profile->PlayerProfile().HatId) {
+    Start(SetHat(*hatId));
+  } else if (isStart) {
+    KeepUnsaved({});
+  }
+}
+
+std::optional<std::string> CollectionsService::UnsavedHat() const {
+  const auto& unsaved = _storage->Saved().UnsavedSettings;
+  auto found = unsaved.find(HatKey);
+  return found == unsaved.end() ? std::nullopt : std::optional(found->second);
 }
 
 void CollectionsService::KeepUnsaved(const std::optional<std::string>& hatId) {
@@ -105,7 +115,15 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
              itemId, item ? "already purchased" : "not found");
     co_return false;
   }
-  if (!(co_await _server->Purchase(itemType, itemId)).Success()) {
+  bool isHat = itemType == data::CollectionItemType::Hat;
+  if (isHat) {
+    KeepUnsaved(itemId);
+  }
+  RequestResult answer = co_await _server->Purchase(itemType, itemId);
+  if (!answer.Success()) {
+    if (isHat && !answer.MayBeDone && UnsavedHat() == itemId) {
+      KeepUnsaved({});
+    }
     co_return false;
   }
   for (const auto& bought : {item, _collections.TryGetItem(itemType, itemId)}) {  // which may be another by now
@@ -113,6 +131,9 @@ Task<bool> CollectionsService::Buy(data::CollectionItemType itemType, std::strin
       bought->IsPurchased = true;
       bought->IsUnlocked = true;
     }
+  }
+  if (isHat && itemId != _profile->PlayerProfile().HatId) {
+    Start(SetHat(itemId));
   }
   co_return true;
 }

@@ -35,7 +35,7 @@ class CollectionsService : public Service, public IDecorCatalogue {
   Task<> UpdatePlayerCollections();
 
   // These tell whether the server has agreed.
-  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);
+  Task<bool> Buy(data::CollectionItemType itemType, std::string itemId);  // a hat is put on, too
   Task<bool> SetHat(std::string hatId);  // an empty id takes it off
   Task<bool> RemoveHat() { return SetHat(""); }
 
@@ -46,7 +46,8 @@ class CollectionsService : public Service, public IDecorCatalogue {
   void Take(const data::CollectionsResponse& response);
   bool CanWear(const std::string& hatId) const;
   void Wear(const std::string& hatId);
-  void WearUnsavedHat();
+  void WearUnsavedHat(bool isStart);
+  std::optional<std::string> UnsavedHat() const;
   void KeepUnsaved(const std::optional<std::string>& hatId);  // until the server has answered
 
   Inject<GameplayEvents> _events;

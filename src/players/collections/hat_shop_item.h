@@ -15,7 +15,6 @@ class HatShopItem : public CollectionShopItemComponent {
 
  private:
   void OnSelected(bool isSelected) override { ShowEquipped(isSelected); }
-  void OnPurchased(const BaseCollectionItem& item) override { Start(_collections->SetHat(item.Id)); }
   void OnEquip();
   void ShowEquipped(bool isSelected);
 

@@ -4,6 +4,7 @@
 #include "net/rest/server_methods.h"
 #include "services/configs/configs_keeper.h"
 #include "social/gifts/gifts_screen.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -16,6 +17,7 @@ ProfileDialogBase::ProfileDialogBase() {
 }
 
 Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
+  constexpr double SecondsBetweenTries = 2;
   LogInfo("LoadProfile: {0}", playerId);
   std::exchange(_loading, {}).Cancel();
   CancellationToken cancelled = _loading;
@@ -25,13 +27,15 @@ Task<> ProfileDialogBase::LoadProfile(std::int64_t playerId) {
   }
   co_await _configs->LoadProfileConfig(cancelled);  // names are checked by it
   auto profile = co_await _serverMethods->Social->GetProfile(playerId, cancelled);
+  while (!profile && isShown && !cancelled.IsCancelled()) {
+    co_await SafeDelay(SecondsBetweenTries, cancelled);
+    profile = co_await _serverMethods->Social->GetProfile(playerId, cancelled);
+  }
   if (cancelled.IsCancelled()) {
     co_return;
   }
   if (!profile) {
-    if (!isShown) {
-      Close();
-    }
+    Close();
     co_return;
   }
   _playerPublic = profile->GetPlayerPublic(playerId);

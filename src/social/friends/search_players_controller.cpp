@@ -33,9 +33,11 @@ SearchPlayersController::SearchPlayersController() {
 void SearchPlayersController::OnEnable() {
   _searchFieldContainer->ClearSearch();
   ClearSearch();
+  _socialService->SocialActionsHandlers.Add(this);
 }
 
 void SearchPlayersController::OnDisable() {
+  _socialService->SocialActionsHandlers.Remove(this);
   _search.Change();
   _isMorePlayersLoading = false;
 }
@@ -118,6 +120,21 @@ void SearchPlayersController::ClearSearch() {
   _players.clear();
   _allLoaded = true;
   _playersScroll->Clear();
+}
+
+void SearchPlayersController::OnFriendshipAccepted(const data::FriendshipData& data) {
+  SearchAnewIfFound(data.FriendPublicData ? data.FriendPublicData->Id : 0);
+}
+
+void SearchPlayersController::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
+  SearchAnewIfFound(data.PlayerId);
+}
+
+/// Friends stand apart from the others.
+void SearchPlayersController::SearchAnewIfFound(std::int64_t playerId) {
+  if (_players.contains(playerId)) {
+    Search(_query);
+  }
 }
 
 void SearchPlayersController::ShowScrollWidgets() {

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "isocial_actions_handler.h"
 #include "players_list_adapter.h"
 #include "search_field_container.h"
 #include "util/shown_item.h"
@@ -11,7 +12,7 @@ namespace client {
 class SocialService;
 
 /// Finds players by their names: friends first, and then all others.
-class SearchPlayersController : public Component, public ISearchHandler {
+class SearchPlayersController : public Component, public ISearchHandler, public ISocialActionsHandler {
  public:
   SearchPlayersController();
 
@@ -21,12 +22,16 @@ class SearchPlayersController : public Component, public ISearchHandler {
   void Search(const std::string& query) override;
   void ClearSearch() override;
 
+  void OnFriendshipAccepted(const data::FriendshipData& data) override;
+  void OnFriendshipAborted(const data::FriendshipAbortedData& data) override;
+
  private:
   using Players = std::vector<data::PlayerPublicFromSearchResponse>;
 
   Task<> LoadFirstPage(std::string query);
   Task<> LoadMorePlayers();
   void Add(const Players& players);
+  void SearchAnewIfFound(std::int64_t playerId);
   void ShowScrollWidgets();
 
   Inject<SocialService> _socialService;

@@ -74,6 +74,12 @@ void PopupsQueue::Remove(PopupBase& popup) {
   popup.OnRemove();
 }
 
+void PopupsQueue::CloseActive() {
+  if (const Ref<PopupBase>& popup = _queues[PopupsQueueType::General].active; popup && popup->CanClose()) {
+    popup->Close();
+  }
+}
+
 void* PopupsQueue::GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type) {
   const ViewTemplate* source = view.find(scope);
   const Queue& queue = _queues[type];

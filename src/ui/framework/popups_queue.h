@@ -16,6 +16,9 @@ class PopupsQueue : public Service {
                      const std::function<void(void* popup)>& initialize);
   void* GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type);
 
+  /// Closes what is in front of the screens, if the player could close it, too.
+  void CloseActive();
+
  private:
   struct Queue {
     std::deque<Ref<PopupBase>> waiting;

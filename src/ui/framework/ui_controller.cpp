@@ -2,6 +2,7 @@
 
 #include "action_result_popup.h"
 #include "engine/device/system.h"
+#include "engine/scene/stage.h"
 #include "popups_queue.h"
 #include "screens_controller.h"
 
@@ -14,6 +15,12 @@ void UIController::RemoveFromStack(ScreenBase& screen) { _screens->RemoveFromSta
 void UIController::CreateGameTable() { IUIController::PushScreen<GameTable>({.activate = false}); }
 
 void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
+
+/// A view may need some frames until it asks for what it shows.
+bool UIController::IsPlayerActing() const {
+  constexpr double Moment = 0.3;
+  return _scope.Get<Stage>().GetPointers().SinceLastTouch() < Moment;
+}
 
 /// One that says the same as the toast that is there is left out.
 void UIController::EnqueueResultPopup(const OperationResult& result) {

@@ -17,6 +17,7 @@ class UIController : public Service, public IUIController {
   void RemoveFromStack(ScreenBase& screen) override;
   void CreateGameTable() override;
   void DeleteGameTable() override;
+  bool IsPlayerActing() const override;
   void EnqueueResultPopup(const OperationResult& result) override;
   void OpenPage(const std::string& url) override { Start(TryToOpen(url)); }
 

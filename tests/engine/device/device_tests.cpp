@@ -59,6 +59,16 @@ TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
   EXPECT_EQ(Start().Get<ProtectedStore>().Get("token"), "");
 }
 
+TEST_F(DeviceTest, SecretsAreKeptAsSoonAsThereIsRoom) {
+  unsetenv("DBUS_SESSION_BUS_ADDRESS");
+  const std::filesystem::path draft = folder / "secrets.json.new";
+  std::filesystem::create_directory(draft);  // so that nothing can be written
+  Start().Get<ProtectedStore>().Set("deviceId", "secret");
+  std::filesystem::remove(draft);
+  loop.Step(2);
+  EXPECT_EQ(Start().Get<ProtectedStore>().Get("deviceId"), "secret");
+}
+
 TEST(System, OpensOnlyPages) {
   core::Loop loop;
   for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {

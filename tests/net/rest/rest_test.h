@@ -30,6 +30,7 @@ class Surroundings : public IApplicationServices,
  public:
   std::string story;
   std::string captchaProof;
+  bool isPlayerActing = true;
   std::vector<std::function<Task<>()>> quitListeners;
 
   std::string Take() { return std::exchange(story, {}); }
@@ -66,6 +67,7 @@ class Surroundings : public IApplicationServices,
   void RemoveFromStack(ScreenBase&) override {}
   void CreateGameTable() override {}
   void DeleteGameTable() override {}
+  bool IsPlayerActing() const override { return isPlayerActing; }
   void EnqueueResultPopup(const OperationResult& result) override { Tell("toast:" + result.Key); }
   void OpenPage(const std::string&) override {}
 

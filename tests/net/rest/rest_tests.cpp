@@ -137,6 +137,13 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
     Await(scope->Get<RestService>().Ensure({.url = "/thing?page=1"}));
     EXPECT_EQ(surroundings.Take(), "toast:server_error") << "of what the player does he hears each time";
   }
+
+  surroundings.isPlayerActing = false;
+  ask("/thing?page=3");
+  EXPECT_EQ(surroundings.Take(), "") << "as nobody has asked for it";
+  surroundings.isPlayerActing = true;
+  ask("/thing?page=3");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error");
 }
 
 TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
@@ -162,6 +169,20 @@ TEST_F(RestTest, AServerInTroubleIsAskedEverMoreSeldom) {
   EXPECT_GT(pauses[3], 1.9);
   EXPECT_GT(pauses[4], 3.9);
   askOften("/thing?2", {.isCut = true}, 0);  // would not end: once the line is back, all has to come at once
+}
+
+TEST_F(RestTest, NobodyWaitsForATimeThatDoesNotCome) {
+  ChooseHost();
+  answers["/time/currentTime"] = [](const net::HttpRequest&) { return net::Reply{.status = 404}; };
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.body = "{}"}; };
+  auto& rest = scope->Get<AuthorizedRestService>();
+  rest.SetToken(MakeToken("t", 3600), "r");
+  double begin = Loop::Current().RealTime.Now();
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_TRUE(Await(rest.Get<Thing>("/thing")).Success());
+  }
+  EXPECT_LT(Loop::Current().RealTime.Now() - begin, 0.3);
+  Await(Delay(1));  // the last question ends
 }
 
 TEST_F(RestTest, CaptchaLetsACallThroughOnce) {
@@ -239,7 +260,7 @@ TEST_F(RestTest, OneRefreshServesAllWhoCall) {
 TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
-  for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"},
+  for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"}, net::Reply{.status = 401},
                            net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
     reply.delay = 0.05;
     answers["/auth/refresh"] = [reply](const net::HttpRequest&) { return reply; };
@@ -255,6 +276,12 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_EQ(surroundings.Token(), "");
   EXPECT_EQ(Await(rest.GetToken()), "");
 
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{.status = 401}; };  // gives no reason
+  rest.SetToken("refused", "refused");
+  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_EQ(surroundings.Take(), "logout");
+  EXPECT_EQ(surroundings.Token(), "");
+
   answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{}; };  // a success without a token
   rest.SetToken("good", "good");
   EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
@@ -268,6 +295,20 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
   EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Saved().UsedLegacyAccessTokenUserId, "-1");
+}
+
+/// That somebody else is gone ends no session.
+TEST_F(RestTest, WhoIsGoneIsSignedOut) {
+  ChooseHost();
+  for (const char* path : {"/auth/player", "/thing"}) {
+    answers[path] = [](const net::HttpRequest&) {
+      return net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"};
+    };
+  }
+  Await(scope->Get<AuthorizedRestService>().Get<Thing>("/thing"));
+  EXPECT_EQ(surroundings.Take(), "toast:player_does_not_exist");
+  EXPECT_FALSE(Await(scope->Get<AuthServerMethods>().GetCurrentPlayer()).Success());
+  EXPECT_EQ(surroundings.Take(), "logout");
 }
 
 TEST_F(RestTest, UploadsAreSentWholeAgain) {

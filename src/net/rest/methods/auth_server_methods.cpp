@@ -3,6 +3,7 @@
 #include "data/player.h"
 #include "data/sign_in.h"
 #include "net/rest/authorized_rest_service.h"
+#include "runtime/iapplication_services.h"
 #include "util/result_keys.h"
 
 namespace client {
@@ -32,8 +33,14 @@ Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayer
   return _rest->Get<data::PlayerProviderBindings>("/auth/bindings", token);
 }
 
+/// To other calls the same refusal may mean somebody else.
 Task<RequestResultOf<data::CurrentPlayer>> AuthServerMethods::GetCurrentPlayer(CancellationToken token) {
-  return _rest->Get<data::CurrentPlayer>("/auth/player", token);
+  auto player = co_await _rest->Ask<data::CurrentPlayer>(
+      {.url = "/auth/player", .method = "GET", .expectedKeys = {ResultKeys::PlayerDoesNotExist}}, token);
+  if (player.HasError(ResultKeys::PlayerDoesNotExist)) {
+    _application->Logout();
+  }
+  co_return player;
 }
 
 Task<RequestResult> AuthServerMethods::DeleteAccount() {

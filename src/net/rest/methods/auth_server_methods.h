@@ -12,6 +12,7 @@ struct TokenResponse;
 namespace client {
 
 class AuthorizedRestService;
+class IApplicationServices;
 
 /// Signs the player in and out, and binds the account to others.
 class AuthServerMethods : public Service {
@@ -27,6 +28,7 @@ class AuthServerMethods : public Service {
 
  private:
   Inject<AuthorizedRestService> _rest;
+  InjectLater<IApplicationServices> _application;
 };
 
 }  // namespace client
