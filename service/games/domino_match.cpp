@@ -288,7 +288,7 @@ void DominoMatch::Leave(int seat, bool isTimeout) {
     result.push_back(player.TeamNumber == team ? Outcome{Type::BetReturn, static_cast<int>(winners) + 1}
                                                : Outcome{Type::Win, 1});
   }
-  result[seat].type = isTimeout ? Type::Timeout : Type::Surrender;
+  result[seat] = {isTimeout ? Type::Timeout : Type::Surrender, static_cast<int>(_players.size())};
   End(isTimeout ? data::GameOverOutcome::Timeout : data::GameOverOutcome::Surrender, std::move(result));
 }
 

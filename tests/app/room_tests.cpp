@@ -297,10 +297,11 @@ TEST_F(RoomAppTest, PlayersTalkAndGive) {
 
   const std::int64_t self = *Room()->Get<RoomDataModel>().SelfPlayerId();
   Control("hub", R"({"hub":"/quarn/gameSocket","method":"Game_Gift","arguments":[{"fromPlayerId":)" +
-                     std::to_string(*frameOf(false)->PlayerId()) + R"(,"toPlayerId":)" + std::to_string(self) +
+                     std::to_string(self) + R"(,"toPlayerId":)" + std::to_string(*frameOf(false)->PlayerId()) +
                      R"(,"giftId":"rose","imageUrl":"","tileType":"Violet"}]})");
   Pass(1);
   visitor->SavePicture("pictures/room-gift-1.png");
+  EXPECT_GT(visitor->Find("🎀").ToStage()(Point()).x, 0) << "it hangs out of the screen";
   Pass(2);
   visitor->SavePicture("pictures/room-gift-2.png");
   EXPECT_TRUE(visitor->Sees("🎀"));

@@ -36,6 +36,7 @@ class TournamentsAppTest : public AppTest {
     visitor->WaitFor("Ready!");
     visitor->WaitForPictures();
     visitor->SavePicture("pictures/" + picture + "-ready.png");
+    EXPECT_FALSE(visitor->Sees("Stake")) << "it has been paid with the turn of the wheel";
     visitor->Tap(visitor->Find("Ready!"));
     visitor->WaitForPictures();
   }
@@ -143,7 +144,6 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->WaitFor("Ready!");
   const Node& discarded = *Find<ReleaseVisibilityController>()->GetNode().FindBelow("buttons");
   EXPECT_GE(discarded.ToStage()(Point()).x, app->GetStage().Root().Size().x) << "there is nothing to look at yet";
-  EXPECT_FALSE(visitor->Sees("Stake")) << "it has been paid for the whole series";
   WinStage("last-stage");
   visitor->WaitUntil([&] {
     auto* reel = Find<TournamentReelPopup>();

@@ -50,8 +50,7 @@ void CheckingStateScreen::Refresh() {
     return;
   }
   const TournamentStage* stage = StageOf(update);
-  bool isPaid = stage && stage->SeriesStage > 1;  // with the first stage, for the whole series
-  _betAmount->SetActive(update->Bet > 0 && !isPaid);
+  _betAmount->SetActive(update->Bet > 0 && !stage);  // a series is paid for before
   _bet->SetCurrency({data::Currency::Chips, update->Bet}, true);
   _raiseBetContainer->SetActive(update->BetToRaise.has_value());
   _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);

@@ -1,5 +1,6 @@
 #include "game_gift_popup.h"
 
+#include "engine/scene/stage.h"
 #include "room/base_game_screen.h"
 #include "services/player/player_profile_service.h"
 
@@ -25,11 +26,11 @@ Task<> GameGiftPopup::Fly() {
   Close();
 }
 
-GameGiftPopup::Side GameGiftPopup::FindSide(Point from, Point to) const {
-  if (_toId == _profile->PlayerProfile().Id) {
+GameGiftPopup::Side GameGiftPopup::FindSide(Point place) const {
+  if ((_way < 0.5f ? _fromId : _toId) == _profile->PlayerProfile().Id) {
     return Side::Face;
   }
-  return from.x < to.x ? Side::Left : Side::Right;
+  return place.x > GetStage().Root().Size().x / 2 ? Side::Left : Side::Right;
 }
 
 void GameGiftPopup::Follow() {
@@ -37,10 +38,9 @@ void GameGiftPopup::Follow() {
   std::optional<Point> to = screen ? screen->GetPlayerPosition(_toId) : std::nullopt;
   std::optional<Point> from = _way == 1 || !to ? to : screen->GetPlayerPosition(_fromId);
   if (from) {
-    if (_way == 0) {
-      _animator->Set("Side", static_cast<float>(FindSide(*from, *to)));
-    }
-    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(Mix(*from, *to, _way)));
+    Point place = Mix(*from, *to, _way);
+    _animator->Set("Side", static_cast<float>(FindSide(place)));
+    GetNode().SetPosition(GetNode().Parent()->ToStage().Inverse()(place));
   } else {
     Close();
   }

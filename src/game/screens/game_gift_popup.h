@@ -23,9 +23,10 @@ class GameGiftPopup : public PopupBase {
   enum class Side { Right, Left, Face };
 
   Task<> Fly();
-  Side FindSide(Point from, Point to) const;
+  Side FindSide(Point place) const;
 
-  /// Puts it between the two, wherever they sit now. If one of them has left, it goes; but who has got it keeps it.
+  /// Puts it between the two, wherever they sit now, on the side on which there is room. If one of them has left, it
+  /// goes; but who has got it keeps it.
   void Follow();
 
   Inject<PlayerProfileService> _profile;

@@ -286,7 +286,7 @@ TEST(DominoMatchTest, WhoLeavesLosesForHimselfAlone) {
       {4,
        data::TeamSize::Duo,
        false,
-       {{Ending::Win, 1}, {Ending::Surrender, 3}, {Ending::Win, 1}, {Ending::BetReturn, 3}}},
+       {{Ending::Win, 1}, {Ending::Surrender, 4}, {Ending::Win, 1}, {Ending::BetReturn, 3}}},
   };
   for (const auto& [seats, teamSize, isTimeout, expected] : cases) {
     DominoMatch match(Settings(Mode::Classic, seats, teamSize), random);
