@@ -89,10 +89,16 @@ void GameRoomActions::OfferChips(std::int64_t amount) {
   }
 }
 
-Scope& GameRoomActions::BeginRoom(data::RoomType type) {
+Scope& GameRoomActions::BeginRoom(data::RoomType type, const std::function<void()>& connect) {
   _lastRoomType = type;
-  if (!_room) {
+  bool isNew = !_room;
+  if (isNew) {
     _room = &_scopes->Begin(type);
+  }
+  if (connect) {
+    connect();
+  }
+  if (isNew) {
     auto& uiController = _room->Get<IUIController>();
     uiController.CreateGameTable();
     uiController.PushScreen<BaseGameScreen>();
@@ -102,8 +108,8 @@ Scope& GameRoomActions::BeginRoom(data::RoomType type) {
 
 void GameRoomActions::EndRoom() { _scopes->End(_room); }
 
-Task<bool> GameRoomActions::OpenTable(data::RoomConnectionData connection) {
-  if (!co_await Connect(connection)) {
+Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
+  if (!co_await connecting) {
     LogError("Failed to connect to game socket");
     EndRoom();
     co_return false;
@@ -392,8 +398,10 @@ Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connect
 
 template <class Game>
 Task<bool> GameRoomActionsOf<Game>::OpenTable(RoomSettings settings, data::RoomConnectionData connection) {
-  BeginRoom(connection.RoomType).template Get<RoomDataModelOf<Game>>().UpdateRoomSettings(settings);
-  return GameRoomActions::OpenTable(connection);
+  Task<bool> connecting;
+  Scope& room = BeginRoom(connection.RoomType, [&] { connecting = Connect(connection); });
+  room.Get<RoomDataModelOf<Game>>().UpdateRoomSettings(settings);
+  return GameRoomActions::OpenTable(connecting);
 }
 
 template class GameRoomActionsOf<data::QuarnGame>;

@@ -77,12 +77,16 @@ class GameRoomActions : public Service, public IGameRoomActions {
   virtual Task<bool> RestoreRoom(data::RoomConnectionData connection) = 0;
   Task<std::optional<data::RoomConnectionData>> GetRoomWithRebalancingWait();
 
-  /// The scope of the room: the one that is there, or else a new one, with its screens.
-  Scope& BeginRoom(data::RoomType type);
+  /// The scope of the room: the one that is there, or else a new one, with its screens. While these are made, the
+  /// server can already be on its way to answer `connect`.
+  Scope& BeginRoom(data::RoomType type, const std::function<void()>& connect = {});
   void EndRoom();
 
-  /// Connects to the room that has begun, and lets its screen be seen when there is something to show.
-  Task<bool> OpenTable(data::RoomConnectionData connection);
+  /// Lets the screen of the room be seen when there is something to show.
+  Task<bool> OpenTable(Task<bool> connecting);
+
+  /// To the room that has begun.
+  Task<bool> Connect(data::RoomConnectionData connection);
 
   /// Leaves the room on the server. One that is gone counts as left.
   Task<bool> ExitRoomOnServer();
@@ -94,7 +98,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
  private:
   friend class TournamentSeriesActions;  // which goes the same ways
 
-  Task<bool> Connect(data::RoomConnectionData connection);
   Task<bool> ExitToLobby();
   void OnTargetRoomNotFound();
   void OnTargetRoomFound(const data::RoomConnectionData& found);

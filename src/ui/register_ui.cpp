@@ -49,7 +49,7 @@ void AddFonts(draw::Fonts& fonts) {
 
 /// What is broken shows as a loud spot.
 Sprite LoadPicture(const std::filesystem::path& path) {
-  if (Sprite picture = draw::Picture::Load(path)) {
+  if (Sprite picture = draw::Picture::Open(path)) {
     return picture;
   }
   LogError("{0} is no picture", path.string());

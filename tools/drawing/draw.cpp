@@ -22,7 +22,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/list.h"
-#include "game/cards/cards_atlas.h"
+#include "game/cards/card_faces_reader.h"
 #include "game/cards/mesh_card_drawer.h"
 #include "game/cards/quarn_presets_service.h"
 #include "game/cards/release_card_preview.h"
@@ -254,7 +254,7 @@ int main(int count, char** arguments) {
     look.Singleton<device::ProtectedStore>(files);
     RegisterSharedCore(look, device::Folders::In(files), "assets", "made/sounds");
     RegisterBadgeViews(look);
-    look.Singleton<CardsAtlas>("made/cards/faces.png");
+    look.Singleton<CardFacesReader>("assets/cards", "made/cards/faces.png");
     look.Singleton<QuarnPresetsService>("assets/cards");
   });
   auto& texts = scope->Get<LocalizationService>();

@@ -17,7 +17,7 @@ void DeckCardsZone::Fill(const std::vector<GameCard*>& cards, std::optional<data
   const CardSuitPreset* suit = trump ? _presets->CardsVisualPresets().GetSuitPreset(trump->Suit) : nullptr;
   _suitPlate->SetActive(suit != nullptr);
   if (suit) {
-    _suit->SetPicture(_presets->CardFaces.Find(suit->Sprite));
+    _suit->SetPicture(_presets->CardFaces().Find(suit->Sprite));
     _suit->SetTint(suit->Color);
   }
   ShowOutermostCards();

@@ -6,7 +6,7 @@
 namespace client {
 
 void MeshCardDrawer::SetValue(data::Card card) {
-  _parts = _presets->CardFaces.Compose(card, _localization->GetCurrentLanguageCode());
+  _parts = _presets->CardFaces().Compose(card, _localization->GetCurrentLanguageCode());
   GetNode().MarkPicture();
 }
 
@@ -20,7 +20,7 @@ void MeshCardDrawer::SetDimVisible(bool isDimmed) {
 
 void MeshCardDrawer::Draw(draw::Canvas& canvas) {
   Point size = GetNode().Size();
-  Point designed = _presets->CardFaces.Size();
+  Point designed = _presets->CardFaces().Size();
   canvas.PushTransform(draw::Transform::Move(size * 0.5f) *
                        draw::Transform::Scale(size.x / designed.x, size.y / designed.y));
   for (const CardFaces::Part& part : _parts) {

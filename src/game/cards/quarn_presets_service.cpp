@@ -1,6 +1,6 @@
 #include "quarn_presets_service.h"
 
-#include "cards_atlas.h"
+#include "card_faces_reader.h"
 #include "services/texts/localization_service.h"
 #include "util/asset.h"
 
@@ -8,12 +8,12 @@ namespace client {
 
 QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
     : CardsMovementPresets(ReadAsset<client::CardsMovementPresets>(folder / "CardsMovementPresets.json")),
-      CardFaces(ReadAssetText(folder / "CardConfig.json"), ReadAssetText(folder / "CardTexture.json"),
-                *Inject<CardsAtlas>()->Take()),
       _folder(std::move(folder)) {
   SetCardsVisualPresets();
   _localization->Updated.Add(this, &QuarnPresetsService::SetCardsVisualPresets);
 }
+
+const CardFaces& QuarnPresetsService::CardFaces() { return _faces->Faces(); }
 
 void QuarnPresetsService::SetCardsVisualPresets() {
   const std::string* id = _localization->Find("system.name.table_cards_lang_id");

@@ -9,6 +9,7 @@
 
 namespace client {
 
+class CardFacesReader;
 class LocalizationService;
 
 /// How cards look and move.
@@ -18,7 +19,9 @@ class QuarnPresetsService : public Service {
   explicit QuarnPresetsService(std::filesystem::path folder);
 
   const client::CardsMovementPresets CardsMovementPresets;
-  const client::CardFaces CardFaces;
+
+  /// Whoever asks for them before they are read has to wait.
+  const client::CardFaces& CardFaces();
 
   /// In the language of the player.
   const client::CardsVisualPresets& CardsVisualPresets() const { return _visualPresets; }
@@ -29,6 +32,7 @@ class QuarnPresetsService : public Service {
  private:
   void SetCardsVisualPresets();
 
+  Inject<CardFacesReader> _faces;
   Inject<LocalizationService> _localization;
   std::filesystem::path _folder;
   client::CardsVisualPresets _visualPresets;

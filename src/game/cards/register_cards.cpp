@@ -1,6 +1,6 @@
 #include "register_cards.h"
 
-#include "cards_atlas.h"
+#include "card_faces_reader.h"
 #include "game/table/register_table.h"
 #include "game_table_quarn.h"
 #include "quarn_action_buttons_controller.h"
@@ -17,7 +17,7 @@
 namespace client {
 
 void RegisterCardsServices(Scope& scope, const std::filesystem::path& assets, const std::filesystem::path& made) {
-  scope.Singleton<CardsAtlas>(made / "cards/faces.png");
+  scope.Singleton<CardFacesReader>(assets / "cards", made / "cards/faces.png");
   scope.Singleton<QuarnPresetsService>(assets / "cards");
 }
 

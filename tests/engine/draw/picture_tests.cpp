@@ -60,6 +60,23 @@ TEST(Picture, ReadsWhatItSaved) {
   EXPECT_FALSE(IsRed(*again, 30, 14));
 }
 
+TEST(Picture, IsReadWhenItIsNeeded) {
+  TemporaryFolder folder;
+  Picture(8, 4, MakePixels(8, 4)).Save(folder / "drawn.png");
+  core::WriteFile(folder / "broken.png", "no picture");
+  EXPECT_FALSE(Picture::Open(folder / "broken.png"));
+  EXPECT_FALSE(Picture::Open(folder / "missing.png"));
+  auto drawn = Picture::Open(folder / "drawn.png");
+  auto late = Picture::Open(folder / "drawn.png");
+  ASSERT_TRUE(drawn && late);
+  EXPECT_EQ(drawn->Width(), 8);
+  EXPECT_TRUE(std::ranges::equal(drawn->Part(2, 1, 4, 2)->Pixels(),
+                                 Picture(8, 4, MakePixels(8, 4)).Part(2, 1, 4, 2)->Pixels()));
+  Picture(2, 2, MakePixels(2, 2)).Save(folder / "drawn.png");
+  EXPECT_TRUE(std::ranges::equal(late->Pixels(), Bytes(8 * 4 * 4, 255))) << "it has the size that it was opened with";
+  EXPECT_TRUE(std::ranges::equal(drawn->Pixels(), MakePixels(8, 4)));
+}
+
 TEST(Picture, ReadsWebp) {
   auto picture = Decode(MakeWebp(8, 8, true));
   ASSERT_TRUE(picture);
