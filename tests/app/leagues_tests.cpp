@@ -174,6 +174,9 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   visitor->SavePicture("pictures/mail-warning.png");
   visitor->Tap(visitor->Find("I understand"));
   EXPECT_TRUE(WaitForNo<WarningPopup>());
+  SendMail(5, R"({"header":"Hello"})");
+  visitor->WaitFor("Hello");
+  visitor->Tap(visitor->Find("OK"));
   SendMail(3, R"({"banType":1,"reasonKey":"Insults"})");
   visitor->WaitFor("Insults");
   visitor->SavePicture("pictures/mail-ban.png");

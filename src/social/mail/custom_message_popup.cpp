@@ -1,6 +1,7 @@
 #include "custom_message_popup.h"
 
 #include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 
@@ -8,7 +9,11 @@ void CustomMessagePopup::Show(const data::CustomMessagePayload& message, data::M
   _header->SetText(message.HeaderText);
   _subHeader->SetText(message.SubHeaderText);
   _body->SetText(message.BodyText);
-  _accept->SetText(message.ButtonText);
+  if (message.ButtonText.empty()) {
+    _accept->GetNode().FindBelow<LocalizedText>()->SetText("ui.modal.button.ok");
+  } else {
+    _accept->SetText(message.ButtonText);
+  }
   ShowRewards(message.Rewards);
 }
 
