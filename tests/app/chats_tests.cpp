@@ -451,6 +451,12 @@ TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
   };
   visitor->Tap(FindPart("chatsToggle"));
   waitFor("You are friends now!", "No chats yet");
+  visitor->Wait(6);  // until the client has asked for what it may have missed before it was connected
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2}]})");
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  Do(6, "ask");
+  Get<SocialSocketActions>(Mine()).NewsMissed.Raise();
+  waitFor("Wants to be your friend", "No chats yet");
   visitor->Tap(FindPart("searchToggle"));
   visitor->Tap(FindPart("field"));
   app->OnText("Anna");
