@@ -200,6 +200,30 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
 }
 
+/// The answer to his words is lost, and with it the line.
+TEST_F(ChatsTest, WhoseWordsHaveComeAfterAllMaySayThemAgain) {
+  Begin();
+  OpenAndWait(Befriend(5));
+  auto& field = FindPart<QuarnMobileInput>("field");
+  auto say = [&] {
+    visitor->Tap(field);
+    app->OnText("Yes");
+    visitor->Tap(FindPart("send"));
+  };
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1},
+                       {"path":"/api/v1/chats","isLost":true}]})");
+  say();
+  WaitUntil([this] { return !Chats().Draft(5).IsOnItsWay; });
+  EXPECT_EQ(field.GetText(), "Yes") << "as nobody knows";
+  Change(R"({"faults":[]})");
+  WaitUntil([this] { return Chats().Chat().Messages.size() == 1; });
+  visitor->Wait(0.1);
+  EXPECT_EQ(field.GetText(), "");
+  say();
+  WaitUntil([&field] { return field.GetText().empty(); });
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Yes", "Yes"}));
+}
+
 TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
   Begin();
   data::PlayerPublic one = Befriend(5);
