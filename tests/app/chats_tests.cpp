@@ -200,6 +200,30 @@ TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Shall we play?", "Now"}));
 }
 
+/// The answer to his words is lost, and with it the line.
+TEST_F(ChatsTest, WhoseWordsHaveComeAfterAllMaySayThemAgain) {
+  Begin();
+  OpenAndWait(Befriend(5));
+  auto& field = FindPart<QuarnMobileInput>("field");
+  auto say = [&] {
+    visitor->Tap(field);
+    app->OnText("Yes");
+    visitor->Tap(FindPart("send"));
+  };
+  Change(R"({"faults":[{"path":"/api/v1/chats/sendTextMessage","isCut":true,"times":1},
+                       {"path":"/api/v1/chats","isLost":true}]})");
+  say();
+  WaitUntil([this] { return !Chats().Draft(5).IsOnItsWay; });
+  EXPECT_EQ(field.GetText(), "Yes") << "as nobody knows";
+  Change(R"({"faults":[]})");
+  WaitUntil([this] { return Chats().Chat().Messages.size() == 1; });
+  visitor->Wait(0.1);
+  EXPECT_EQ(field.GetText(), "");
+  say();
+  WaitUntil([&field] { return field.GetText().empty(); });
+  EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"Yes", "Yes"}));
+}
+
 TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
   Begin();
   data::PlayerPublic one = Befriend(5);
@@ -427,6 +451,12 @@ TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
   };
   visitor->Tap(FindPart("chatsToggle"));
   waitFor("You are friends now!", "No chats yet");
+  visitor->Wait(6);  // until the client has asked for what it may have missed before it was connected
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":2}]})");
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  Do(6, "ask");
+  Get<SocialSocketActions>(Mine()).NewsMissed.Raise();
+  waitFor("Wants to be your friend", "No chats yet");
   visitor->Tap(FindPart("searchToggle"));
   visitor->Tap(FindPart("field"));
   app->OnText("Anna");

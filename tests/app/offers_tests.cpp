@@ -338,6 +338,31 @@ TEST_F(OffersTest, AClaimIsFinishedWhateverHappens) {
   WaitUntil([&] { return Wallet().Chips == 550; });
 }
 
+/// The answer to the first spin is lost, and with it the line.
+TEST_F(OffersTest, TheNextSpinIsNotTakenForTheLastOne) {
+  Enter();
+  auto& offers = Get<OffersService>();
+  WaitUntil([&] { return offers.FindHandler("wheelOfFortune"); });
+  auto spin = [&] {
+    auto claim = offers.FindHandler("wheelOfFortune")->ClaimOffer({});
+    WaitUntil([&] { return claim.IsDone(); });
+    return claim.Result();
+  };
+  auto spins = [&] {
+    auto load = offers.UpdateOffers();
+    WaitUntil([&] { return load.IsDone(); });
+    return static_cast<const data::WheelOfFortuneOfferResponse&>(*offers.FindHandler("wheelOfFortune")->Offer())
+        .AvailableChargeIndex.value_or(-1);
+  };
+  Change(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isCut":true,"times":1},
+                       {"path":"/api/v1/offers","isLost":true}]})");
+  EXPECT_FALSE(spin());
+  Change(R"({"faults":[]})");
+  EXPECT_EQ(spins(), 1);
+  EXPECT_TRUE(spin());
+  EXPECT_EQ(spins(), 2) << "as its ad has been watched";
+}
+
 TEST_F(OffersTest, OddOffersAreInNobodysWay) {
   constexpr std::pair<const char*, const char*> Offers[] = {
       {"tournamentTicketsOffer", R"("shopItemKey":7)"},

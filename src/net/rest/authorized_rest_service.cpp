@@ -94,14 +94,24 @@ Task<bool> AuthorizedRestService::IsAboutToEnd() {
   co_return left <= TimeToTokenExpirationForRefresh;
 }
 
+/// A server that has just begun may refuse everybody for a moment, and a guest may lose his account with the tokens. So
+/// a refusal without a reason has to last.
 Task<bool> AuthorizedRestService::AskForToken() {
+  constexpr int MostTries = 3;
+  constexpr double SecondsBetweenTries = 2;
   LogInfo("Refreshing token");
   std::string sent = _refreshToken;
   std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
-  auto result = co_await _rest->Ensure<data::TokenResponse>({.url = "/auth/refresh",
-                                                             .body = std::move(body),
-                                                             .isUnseen = true,
-                                                             .expectedKeys = {ResultKeys::PlayerDoesNotExist}});
+  const RestCall call{.url = "/auth/refresh",
+                      .body = std::move(body),
+                      .isUnseen = true,
+                      .expectedKeys = {ResultKeys::PlayerDoesNotExist}};
+  auto result = co_await _rest->Ensure<data::TokenResponse>(call);
+  auto isRefused = [&] { return result.Status == RequestStatus::Unauthorized && sent == _refreshToken; };
+  for (int tries = 1; isRefused() && tries < MostTries; ++tries) {
+    co_await Delay(SecondsBetweenTries);
+    result = co_await _rest->Ensure<data::TokenResponse>(call);
+  }
   bool isRejection = IsRejection(result);
   std::string kept = _playerStorage->RefreshToken();
   bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer

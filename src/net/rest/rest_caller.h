@@ -33,6 +33,10 @@ struct RestCall {
   /// for an earlier one only the last is sent then; the others end as cancelled.
   std::string matter{};
 
+  /// What the player has been shown before a deed, as the last message of a chat. Who does the same when he has been
+  /// shown more means another one.
+  std::string shown{};
+
   // The rest is filled in by the RestCaller.
   enum class Kind { Question, Wish, Deed };
   Kind kind = Kind::Question;
@@ -91,7 +95,7 @@ class RestCaller {
 
   // Deeds: what would count twice, as all that costs something. They are sent once. If the answer is lost, `find` looks
   // for what has come of it, and answers in place of the server: with a refusal if it is not done. If that stays
-  // unknown and the player does the same again, it looks once more before anything is sent.
+  // unknown and the player does the same again, it looks once more before anything is sent; see `shown`.
 
   Task<RequestResult> DoOnce(RestCall call, std::function<Task<RequestResult>()> find) {
     call.kind = RestCall::Kind::Deed;

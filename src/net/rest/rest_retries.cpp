@@ -68,7 +68,7 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
 /// Who does the same again after an error may have paid for it already.
 Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
   constexpr double Memory = 120;  // in seconds; after that he may well want it twice
-  std::string deed = request.url + ' ' + request.body.value_or("");
+  std::string deed = request.url + ' ' + request.body.value_or("") + ' ' + call.shown;
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_lostDeeds, [now](const auto& each) { return now - each.second.time > Memory; });
   RestAnswer answer;

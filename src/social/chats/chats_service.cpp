@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "chat_rows.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/chat_server_methods.h"
 #include "runtime/iui_controller.h"
@@ -138,6 +139,7 @@ Task<bool> ChatsService::LoadChatMessages(data::PlayerPublic player, int count) 
     co_return false;
   }
   TakeFirstPage(std::move(answer.Item), count);
+  TakeOutLostWords();
   std::ranges::for_each(newMessages, [this](const auto& message) { Insert(_chat.Messages, message); });
   ChatChanged.Raise();
   co_return true;
@@ -162,6 +164,20 @@ void ChatsService::TakeFirstPage(data::FullChatSchema page, int count) {
     _chat.PlayerPublic = std::move(page.Friend);
   }
   _chat.MessagesAvailable = page.MessagesAvailable;
+}
+
+/// If they are not in the chat by now, they never will be.
+void ChatsService::TakeOutLostWords() {
+  MessageDraft& draft = _drafts[_chat.PlayerId];
+  auto lost = std::exchange(draft.Lost, {});
+  bool hasCome = lost && std::ranges::any_of(_chat.Messages, [&](const data::ChatMessageSchema& message) {
+                   return message.Timestamp > lost->LastBefore && message.FromId != _chat.PlayerId &&
+                          message.Type == data::ChatMessageType::Text &&
+                          PayloadOf<data::TextPayload>(message).value_or(data::TextPayload()).Text == lost->Text;
+                 });
+  if (hasCome) {
+    draft.TakeOut(lost->Text);
+  }
 }
 
 Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) {
@@ -202,9 +218,15 @@ Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageTyp
     run.emplace(draft.IsOnItsWay);
   }
   std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
+  if (auto lost = isText ? std::exchange(draft.Lost, {}) : std::nullopt; lost && lost->Text == data) {
+    last = lost->LastBefore;
+  }
   auto answer = co_await (isText ? _server->SendTextMessageAsync(playerId, data, last)
                                  : _server->SendReactionAsync(playerId, data, last));
   if (!answer.Success()) {
+    if (isText && answer.MayBeDone) {
+      draft.Lost = {data, last};
+    }
     co_return false;
   }
   if (isText) {

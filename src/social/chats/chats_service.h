@@ -106,6 +106,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   bool AddToPreviews(const NewPreview& message);
 
   void TakeFirstPage(data::FullChatSchema page, int count);
+  void TakeOutLostWords();
 
   std::vector<ChatListEntry>::iterator FindPreview(std::int64_t playerId);
 

@@ -36,6 +36,7 @@ void ChatsViewController::OnEnable() {
 
 void ChatsViewController::OnDisable() {
   _isHere = false;
+  _loading.Cancel();
   _friendRequests->ConfirmAll();
 }
 
@@ -43,36 +44,33 @@ void ChatsViewController::OnDisable() {
 void ChatsViewController::OpenFolder() {
   _search->SetActive(IsSearching());
   _chats->SetActive(!IsSearching());
+  _loading.Cancel();
   if (!IsSearching()) {
     Start(LoadChats());
   }
   ShowChats();
 }
 
-/// Who has changed the folder meanwhile gets only that. What is there stays, also if it can't be loaded anew; where
-/// there is nothing yet, it tries again until it succeeds.
+/// Tries until it succeeds, or is to load something else. What is there stays meanwhile; that there is nothing is said
+/// once.
 Task<> ChatsViewController::LoadChats() {
   constexpr std::size_t MostAtOnce = 100;
   constexpr double SecondsBetweenTries = 3;
+  std::exchange(_loading, {}).Cancel();
+  CancellationToken token = _loading;
   std::string folder = _folders->Value();
   std::size_t known = IsFolderLoaded() ? _chatsService->Previews().size() : 0;
   auto count = static_cast<int>(std::clamp(known, FetchChatsBatchSize, MostAtOnce));
   auto kind = folder == "Friends" ? data::ChatsFolder::Friends : data::ChatsFolder::All;
-  bool isTold = false;
-  while (_isHere && folder == _folders->Value()) {
-    if (co_await _chatsService->LoadChatPreviews(kind, count)) {
-      _loadedFolder = folder;
-      ShowChats();
-      co_return;
-    }
-    if (IsFolderLoaded()) {
-      co_return;
-    }
+  bool isTold = IsFolderLoaded();
+  while (!co_await _chatsService->LoadChatPreviews(kind, count).While(token)) {
     if (!std::exchange(isTold, true)) {
       _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChats});
     }
-    co_await Delay(SecondsBetweenTries);
+    co_await Delay(SecondsBetweenTries, token);
   }
+  _loadedFolder = folder;
+  ShowChats();
 }
 
 Task<> ChatsViewController::LoadAnew() {

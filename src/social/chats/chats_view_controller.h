@@ -42,6 +42,7 @@ class ChatsViewController : public Component {
   Child<Button> _goUp{"goUp"};
   Child<Node> _search{"search"};
   AtomicBool _isMoreChatsLoading;
+  CancellationSource _loading;
   std::vector<std::int64_t> _players;  // whose chats are shown
   std::string _loadedFolder;           // of which the chats are that the service has
   bool _isHere = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 #include "util/atomic_bool.h"
@@ -11,6 +13,13 @@ namespace client {
 struct MessageDraft {
   std::string Text;
   AtomicBool IsOnItsWay;
+
+  /// Words that are still here, as nobody knows yet whether the chat has them.
+  struct LostWords {
+    std::string Text;
+    std::int64_t LastBefore;  // the time of the message after which they would come
+  };
+  std::optional<LostWords> Lost;
 
   /// Who types fast has begun the next message, which stays.
   void TakeOut(const std::string& sent);

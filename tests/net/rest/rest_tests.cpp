@@ -282,6 +282,15 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Token(), "");
 
+  bool isReady = false;  // as a server that has just begun
+  answers["/auth/refresh"] = [&](const net::HttpRequest&) {
+    return !std::exchange(isReady, true) ? net::Reply{.status = 401}
+                                         : net::Reply{.body = R"({"token":"t","refreshToken":"r"})"};
+  };
+  rest.SetToken("good", "good");
+  EXPECT_TRUE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_EQ(surroundings.Take(), "");
+
   answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{}; };  // a success without a token
   rest.SetToken("good", "good");
   EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));

@@ -39,9 +39,10 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendTextMessag
     auto payload = message.GetPayload<data::TextPayload>();
     return message.Type == data::ChatMessageType::Text && payload && *payload && (*payload)->Text == text;
   };
-  return _rest->DoOnce<data::ChatMessageSchema>(
-      {.url = Path("/chats/sendTextMessage").With("friendId", friendId), .body = AsBody(TextMessage{std::move(text)})},
-      [=, this] { return FindSent(friendId, lastBefore, isIt); });
+  return _rest->DoOnce<data::ChatMessageSchema>({.url = Path("/chats/sendTextMessage").With("friendId", friendId),
+                                                 .body = AsBody(TextMessage{std::move(text)}),
+                                                 .shown = std::to_string(lastBefore)},
+                                                [=, this] { return FindSent(friendId, lastBefore, isIt); });
 }
 
 Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAsync(std::int64_t friendId,
@@ -52,7 +53,8 @@ Task<RequestResultOf<data::ChatMessageSchema>> ChatServerMethods::SendReactionAs
     return message.Type == data::ChatMessageType::Reaction && payload && *payload && (*payload)->ItemId == itemId;
   };
   return _rest->DoOnce<data::ChatMessageSchema>(
-      {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId)},
+      {.url = Path("/chats/sendReaction").With("friendId", friendId).With("itemId", itemId),
+       .shown = std::to_string(lastBefore)},
       [=, this] { return FindSent(friendId, lastBefore, isIt); });
 }
 

@@ -71,7 +71,8 @@ Task<RequestResultOf<data::ClaimOfferResponse>> OffersServerMethods::ClaimOffer(
                                                                                 data::ShopPlatform shopPlatform) {
   return _rest->DoOnce<data::ClaimOfferResponse>(
       {.url = MakePath("/offers/lobby/claim/" + PercentEncoded(offerName), *_config, circumstances),
-       .doneKeys = {ResultKeys::OfferNotAssigned}},
+       .doneKeys = {ResultKeys::OfferNotAssigned},
+       .shown = json::ToText(Charge::Of(offer), json::Plain)},
       [=, this] { return FindClaim(offerName, offer, circumstances, shopPlatform); });
 }
 
