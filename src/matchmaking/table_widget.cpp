@@ -25,8 +25,12 @@ void TableWidget::OnPlaceChanged(std::size_t place) {
     return;
   }
   const LobbyTable* table = _pool->At(place);
+  bool isAnother = table && table->Id != _tableId;
   _tableId = table ? table->Id : "";
   SetInteractable(table);
+  if (isAnother) {
+    std::ranges::for_each(_seats, [](const auto& seat) { seat->Clear(); });
+  }
   if (table) {
     Fill(*table);
   }

@@ -14,6 +14,9 @@ class TableWidgetSeat : public Component {
  public:
   void Show(const data::LobbyPlayerPreview* player);
 
+  /// Frees it at once, as it belongs to another table now.
+  void Clear() { _animator->Reset(); }
+
  private:
   Child<Animator> _animator{"animator"};
   Child<AvatarComponent> _player{"player"};
