@@ -5,6 +5,7 @@
 #include <map>
 
 #include "engine/scene/graphics.h"
+#include "engine/scene/particles.h"
 #include "engine/ui/controls.h"
 
 namespace client {
@@ -171,6 +172,9 @@ std::optional<float> Contrast(const Letters& letters, const Picture& with, const
 }  // namespace
 
 bool TellFaintTexts(scene::Stage& stage, Renderer& renderer, const device::Screen& screen, float scale) {
+  stage.Root().ForEachBelow<scene::Particles>([](const scene::Particles& confetti) {
+    confetti.GetNode().SetOpacity(0);  // as it covers a word only by chance, and for a moment
+  });
   std::vector<Letters> texts;
   auto draw = [&](bool showsTexts) {
     TextsApart canvas(renderer, showsTexts, scale);
