@@ -37,7 +37,7 @@ Task<> OffersService::Load() {
   Start(LoadFirstOffers());
 }
 
-/// A lobby without any is not left so. The player hears of each failure, so these are ever more seldom.
+/// A lobby without any is not left so. The longer the service is in trouble, the more seldom it is asked.
 Task<> OffersService::LoadFirstOffers() {
   AtomicBool::Run run(_isLoadingFirstOffers);
   for (double pause = 5; run && !_offers; pause *= 2) {

@@ -388,10 +388,12 @@ TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
     way == 0 ? application.Reset() : way == 1 ? application.Logout() : application.SwitchAccount(token, refreshToken);
   }
   comeBack();
-  for (int i = 0; i < 100 && count() != expected; ++i) {
+  // There may be less, if something was being loaded both times.
+  auto isMore = [&] { return count().first > expected.first || count().second > expected.second; };
+  for (int i = 0; i < 100 && isMore(); ++i) {
     wait(100);
   }
-  EXPECT_EQ(count(), expected);
+  EXPECT_FALSE(isMore()) << testing::PrintToString(count()) << " in place of " << testing::PrintToString(expected);
 }
 
 }  // namespace

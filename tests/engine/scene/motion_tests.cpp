@@ -301,7 +301,7 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
 
 /// In between, nothing has to be drawn.
 TEST_F(SceneTest, AnimatorLoopsInFewPicturesIfItOnlySways) {
-  for (const auto& [seconds, pictures] : {std::pair(std::string("4"), 64), {"8", 12}}) {
+  for (const auto& [seconds, pictures] : {std::pair(std::string("4"), 64), {"8", 10}}) {
     Node& root = Make(R"(<Node><Animator><Loop name="Swaying" x="0 100" value="1" time=")" + seconds +
                       R"("/></Animator></Node>)");
     Run(0.5);
