@@ -71,6 +71,12 @@ std::vector<data::MultipliedResource> AllAsTheyAre(const auto& resources) {
   return plain;
 }
 
+/// The text of an offer, with the names of its members as they are in the code: so clients read it.
+template <class T>
+std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
+  return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
+}
+
 }  // namespace
 
 json::Raw WithoutPopup(const json::Raw& offer) {
@@ -89,16 +95,6 @@ struct OfferRules::Kind {
   std::function<std::optional<json::Raw>(const OfferRules&)> make;
   std::function<Reward(const OfferRules&)> reward = {};  // none if it gives nothing
 };
-
-namespace {
-
-/// As the client reads them: by the exact names.
-template <class T>
-std::optional<json::Raw> ToRaw(const std::optional<T>& offer) {
-  return offer ? std::optional(json::Raw{json::ToText(*offer, json::Plain)}) : std::nullopt;
-}
-
-}  // namespace
 
 const std::vector<OfferRules::Kind>& OfferRules::Kinds() {
   static const std::vector<Kind> All = {
@@ -164,7 +160,7 @@ data::Offers OfferRules::List() const {
 
 /// Newcomers first learn to play. The daily bonus has no tile, so it waits for nothing but the first game, and for the
 /// next day no longer.
-int OfferRules::GamesBefore(const Kind& kind) const {
+int OfferRules::GamesBeforePopup(const Kind& kind) const {
   bool isFirstDay = DayOf(_player.firstVisit) == Today();
   return kind.name == "welcomeBackBonus" ? 0 : kind.name == "dailyBonus" ? isFirstDay : 2;
 }
@@ -175,7 +171,7 @@ data::Offers OfferRules::ListForLobby() const {
   for (const Kind& kind : Kinds()) {
     auto offer = offers.find(std::string(kind.name));
     bool comesUp = offer != offers.end() && WithoutPopup(offer->second).text != offer->second.text;
-    if (comesUp && _player.games >= GamesBefore(kind) && (!chosen || kind.weight > chosen->weight)) {
+    if (comesUp && _player.games >= GamesBeforePopup(kind) && (!chosen || kind.weight > chosen->weight)) {
       chosen = &kind;
     }
   }
@@ -385,7 +381,7 @@ std::optional<data::PaymentOfferResponse> OfferRules::Payment(const char* name) 
 /// Reminds of a series each day. Who plays none hears now and then that there are such.
 std::optional<data::TournamentsOfferResponse> OfferRules::Tournaments() const {
   constexpr int GamesBefore = 3;
-  const std::int64_t pause = _player.series ? 1 : 3;
+  std::int64_t pause = _player.series ? 1 : 3;
   History history = HistoryOf("tournaments");
   bool isKnown = _player.series || _player.games >= GamesBefore;
   if (!isKnown || Today() < std::max(DayOf(history.claimed), history.seenOnDay) + pause) {

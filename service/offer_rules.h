@@ -42,7 +42,7 @@ class OfferRules {
   /// Of those that give nothing only one comes up at a time.
   data::Offers List() const;
 
-  /// The same for a return to the lobby: one alone comes up, and newcomers play first.
+  /// All offers for a return to the lobby: one alone comes up, and newcomers play first.
   data::Offers ListForLobby() const;
 
   /// None if there is no such offer now.
@@ -71,7 +71,7 @@ class OfferRules {
   struct Kind;
   static const std::vector<Kind>& Kinds();
   static const Kind* FindKind(std::string_view name);
-  int GamesBefore(const Kind& kind) const;
+  int GamesBeforePopup(const Kind& kind) const;
 
   std::int64_t Today() const { return _now / Day; }
   std::int64_t Tomorrow() const { return (Today() + 1) * Day; }

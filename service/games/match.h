@@ -54,14 +54,14 @@ class AnyMatch {
   /// perfect. Tells whether there was one worth making: who may wait, sometimes does.
   virtual bool PlayFor(int seat, core::Random& random) = 0;
 
-  /// The same as somebody does who just plays along.
+  /// Makes a move for a player as somebody does who just plays along.
   virtual bool PlayCasually(int seat, core::Random& random) { return PlayFor(seat, random); }
 
   /// How long somebody would think before that move, in seconds.
   virtual double ThinkingTime(int seat, core::Random& random) const = 0;
 };
 
-/// The same with what there is to see.
+/// A game with what each seat sees of it.
 template <class Game>
 class Match : public AnyMatch {
  public:

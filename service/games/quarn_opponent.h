@@ -13,7 +13,7 @@ class QuarnOpponent {
   /// For a player who has to act.
   QuarnMove Choose() const;
 
-  /// The same as many do: the lowest card that fits, and trumps for nothing but to beat.
+  /// Chooses as many do: the lowest card that fits, and trumps for nothing but to beat.
   QuarnMove ChooseCasually() const;
 
  private:

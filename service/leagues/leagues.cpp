@@ -109,21 +109,32 @@ void Leagues::End(const Season& season) {
     for (const Member& member : GetMembers(season, {id, league}, season.ends)) {
       const Zone& zone = league.ZoneOf(++place);
       if (!Accounts::IsMadeUp(member.player)) {
-        std::size_t next = IndexOf(name) + (zone.action == data::LeagueAction::Rise   ? 1
-                                            : zone.action == data::LeagueAction::Fall ? -1
-                                                                                      : 0);
-        const std::string& now = AllLeagues()[next].id;
-        _database.Run("insert or replace into leagues values (?, ?)", member.player, now);
-        _mails.Send(member.player, data::MailType::LeagueSeasonReward,
-                    data::LeagueSeasonReward{
-                        .NewLeague = now, .OldLeague = name, .Action = zone.action, .Rewards = zone.rewards},
-                    zone.rewards, data::ResourcesUpdateReason::LeagueReward);
+        EndFor(member.player, name, zone);
       }
     }
   }
 }
 
+/// Moves a player to the league of the next season, and sends what this one has brought.
+void Leagues::EndFor(std::int64_t player, const std::string& league, const Zone& zone) {
+  std::size_t index = IndexOf(league);
+  if (zone.action == data::LeagueAction::Rise) {
+    ++index;
+  } else if (zone.action == data::LeagueAction::Fall) {
+    --index;
+  }
+  data::LeagueSeasonReward reward{
+      .NewLeague = AllLeagues()[index].id, .OldLeague = league, .Action = zone.action, .Rewards = zone.rewards};
+  SetLeague(player, reward.NewLeague);
+  _mails.Send(player, data::MailType::LeagueSeasonReward, reward, reward.Rewards,
+              data::ResourcesUpdateReason::LeagueReward);
+}
+
 // Parties
+
+void Leagues::SetLeague(std::int64_t player, const std::string& league) {
+  _database.Run("insert or replace into leagues values (?, ?)", player, league);
+}
 
 const League& Leagues::LeagueOf(std::int64_t player) const {
   const std::vector<League>& all = AllLeagues();
@@ -254,7 +265,7 @@ int Leagues::TimesOf(std::int64_t player) const {
 
 void Leagues::Rise(std::int64_t player, const data::NewLeagueScoreMessage& score, const League& from) {
   const League& to = AllLeagues()[IndexOf(from.id) + 1];
-  _database.Run("insert or replace into leagues values (?, ?)", player, to.id);
+  SetLeague(player, to.id);
   Join(*_season, player, to);
   data::LeagueSeasonReward reward{.NewLeague = to.id,
                                   .OldLeague = from.id,

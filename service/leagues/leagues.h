@@ -79,6 +79,8 @@ class Leagues {
 
   Season Begin(std::int64_t time);
   void End(const Season& season);
+  void EndFor(std::int64_t player, const std::string& league, const Zone& zone);
+  void SetLeague(std::int64_t player, const std::string& league);
 
   std::optional<Party> FindParty(const Season& season, std::int64_t player) const;
   void Join(const Season& season, std::int64_t player, const League& league);

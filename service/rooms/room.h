@@ -91,7 +91,7 @@ class Room {
   using Move = std::function<std::string(AnyMatch& match, int seat)>;
   void Play(std::int64_t player, const Move& move);
 
-  /// The same with what is no turn, so that everybody's time goes on.
+  /// Does what is part of the game but no turn, so that everybody's time goes on.
   void PlayAside(std::int64_t player, const Move& move);
 
   /// Plays for somebody with a move that the game finds itself. Tells whether there was one worth making.

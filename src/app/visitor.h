@@ -46,7 +46,7 @@ class Visitor {
   }
   void Wait(double seconds);
 
-  /// The same, with all its frames drawn.
+  /// Waits with all frames drawn, and not only the last one.
   void Watch(double seconds);
 
   /// How long a frame takes at least. With less the time of the client runs ahead of the service's answers.

@@ -26,7 +26,7 @@ struct BasePlayerGameResult {
   JSON(Id, Type, Place)
 };
 
-/// The same with all that the table of results shows.
+/// How a player has ended, with all that the table of results shows of him.
 struct PlayerResultData : BasePlayerGameResult {
   int Revenue = 0;  // in chips
   std::string Name;

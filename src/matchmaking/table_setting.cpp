@@ -12,6 +12,7 @@ namespace {
 constexpr int CardsPerSeat = 6;
 constexpr int SeatsForAllToThrowIn = 4;
 
+// The places of the settings in what GetSettings gives.
 enum QuarnSetting { Seats, Deck, QuarnMode, QuarnAccess, ThrowIn };
 enum DominoSetting { DominoMode, Table, Score, DominoAccess };
 
@@ -78,7 +79,7 @@ TableSetting::Value NameOf(data::DominoGameMode mode) {
   return {};
 }
 
-/// The first deck with enough cards for all, and the most players for whom a deck has enough.
+/// Takes the next deck that has enough cards for all.
 void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   std::vector<int> decks = config.DeckSizes;
   std::ranges::sort(decks);
@@ -88,6 +89,7 @@ void FitDeck(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   }
 }
 
+/// Takes as many players as the deck has cards for, or as throwing in by all needs.
 void FitSeats(const data::QuarnLobbyConfig& config, data::QuarnSettings& game) {
   if (game.ThrowInMode == data::ThrowInMode::All && game.Seats < SeatsForAllToThrowIn) {
     game.Seats = SeatsForAllToThrowIn;
@@ -236,7 +238,7 @@ void Choose(const data::DominoLobbyConfig& config, data::RoomSettingsOf<data::Do
     game.Seats = table.TableSeats;
     game.TeamSize = table.TeamSize;
   }
-  if (setting == Score || std::ranges::find(mode->TargetScores, game.TargetScore) == mode->TargetScores.end()) {
+  if (setting == Score || !Contains(mode->TargetScores, game.TargetScore)) {
     game.TargetScore = mode->TargetScores.at(setting == Score ? value : 0);
   }
 }

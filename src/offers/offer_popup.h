@@ -42,7 +42,7 @@ class OfferPopup : public PopupBase {
   /// Shows the offer anew, or closes if there is nothing to show any more.
   bool TryUpdateState();
 
-  /// The same with what the server says now.
+  /// Loads the offers, and then shows this one anew or closes.
   Task<> Reload();
 
   virtual Task<> Claim();

@@ -24,7 +24,7 @@ class OfferWidgetComponent : public Component {
   /// The time has come at which the server offers more.
   void AskForMore() const;
 
-  /// The same as in the popup.
+  /// What the server offers.
   template <class Response>
   const Response& Offer() const {
     return *dynamic_cast<const OfferHandlerOf<Response>&>(*_handler).Offer();

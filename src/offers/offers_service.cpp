@@ -260,9 +260,11 @@ OfferHandler* OffersService::FindHandler(std::string_view name) const {
 }
 
 std::vector<ResourceShopOfferItem> OffersService::GetActiveOffersForShop() const {
+  if (!_offers) {
+    return {};
+  }
   std::vector<ResourceShopOfferItem> items;
-  for (const data::ShopOfferItemResponse& offer :
-       _offers ? _offers->OfferShopItems : decltype(_offers->OfferShopItems)()) {
+  for (const data::ShopOfferItemResponse& offer : _offers->OfferShopItems) {
     const OfferHandler* handler = FindHandler(offer.OfferName);
     const ResourceShopItem* item = _shop->GetOfferItem(offer.Id);
     if (item && (!handler || handler->IsAvailable())) {

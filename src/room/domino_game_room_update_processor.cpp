@@ -9,6 +9,7 @@ namespace client {
 
 namespace {
 
+using data::DominoTeamSchema;
 using data::DominoTileSchema;
 using DominoRoomUpdate = data::RoomUpdateDataOf<data::DominoGame>;
 using DominoPlayer = DominoRoomUpdate::Player;
@@ -81,8 +82,6 @@ std::optional<BoneyardDraw> FindBoneyardDraw(const DominoRoomUpdate& newData, co
   }
   return {};
 }
-
-using data::DominoTeamSchema;
 
 /// What a team has won since the last update.
 int Gain(const DominoTeamSchema& team, const DominoRoomUpdate& oldData) {

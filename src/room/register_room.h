@@ -12,7 +12,7 @@ void RegisterRoomServices(Scope& scope);
 /// What there is once for each room.
 void RegisterRoom(Scope& scope, data::RoomType type);
 
-/// The same for a card game that was written down.
+/// What there is while a card game is shown again that was written down.
 void RegisterRoomReplay(Scope& scope);
 
 }  // namespace client

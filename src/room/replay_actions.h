@@ -19,7 +19,7 @@ class ReplayActions final : public BaseGameActions {
   void CaptureFirstPlayerAction() override {}
 };
 
-/// The same for the moves of the card game.
+/// Who watches a card game that was written down lays no card in it.
 class QuarnReplayActions final : public QuarnBaseGameActions {
  public:
   Task<bool> TakeCards() override { co_return false; }

@@ -127,9 +127,10 @@ Task<bool> TournamentSeriesActions::EnterNextStage(std::string cityId, RoomSetti
   if (answer.Success()) {
     co_return co_await _rooms->OpenTable(settings, answer.Item);
   }
-  bool isElsewhere =
-      answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom);
-  co_return isElsewhere&& co_await _rooms->RestoreCurrentRoom();
+  if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
+    co_return co_await _rooms->RestoreCurrentRoom();
+  }
+  co_return false;
 }
 
 TournamentSeriesActions::RoomSettings TournamentSeriesActions::CurrentSettings() const {

@@ -25,7 +25,7 @@ class IGameRoomActions {
   virtual Task<bool> Play() = 0;
   virtual Task<bool> EnterRoom(std::string roomId) = 0;
 
-  /// The same to a table of one's own, where another player is invited.
+  /// Opens a table of one's own, goes there and invites another player. Tells whether the player is there.
   virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
   /// Goes back to the table at which the player has left the last time. Tells whether there is one.

@@ -13,7 +13,7 @@ class IGameRoomScope {
 
   virtual Scope& Begin(data::RoomType type) = 0;
 
-  /// The same for a card game that was written down. Nobody can play there.
+  /// Begins a room that shows a card game that was written down. Nobody can play there.
   virtual Scope& BeginReplay() = 0;
 
   /// Closes the table and the screen of a room, and then ends it. Does nothing if there is none.

@@ -161,7 +161,7 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::strin
   }
   if (!result.Success() && result.Status != RequestStatus::RateLimitExceededWithCaptcha) {
     _analService->LogLoginFailed(provider, result.Reason());
-    LogError("Error receiving token, error: " + result.Reason());
+    LogError("Error receiving token, error: {0}", result.Reason());
   }
   co_return result;
 }

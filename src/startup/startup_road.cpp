@@ -41,7 +41,7 @@ Task<> StartupRoad::OrShowError(Task<> step) {
   } catch (const OperationCancelled&) {
     LogInfo("Initialize cancelled");
   } catch (const std::exception& failure) {
-    LogError(std::string("Failed to initialize: ") + failure.what());
+    LogError("Failed to initialize: {0}", failure.what());
     _signIn->ShowError();
   }
 }
@@ -132,7 +132,7 @@ Task<> StartupRoad::InitializePlatform() {
     co_await _platform->Initialize();
     LogInfo("Platform initialized");
   } catch (const std::exception& failure) {
-    LogError(std::string("Failed to initialize platform: ") + failure.what());
+    LogError("Failed to initialize platform: {0}", failure.what());
   }
 }
 

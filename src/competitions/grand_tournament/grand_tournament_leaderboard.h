@@ -4,12 +4,13 @@
 #include "engine/ui/scroll.h"
 #include "grand_tournament_group_tile.h"
 #include "grand_tournament_leaderboard_player_tile.h"
-#include "ui/framework/popup_base.h"
 #include "ui/widgets/widget_timer.h"
 
 namespace client {
 
 class GrandTournamentService;
+class IUIController;
+class PlayerProfileService;
 
 /// The ranking of all players: its groups with their rewards, the rows of one of them, and the own row below.
 class GrandTournamentLeaderboard : public Component {

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "client.h"
 #include "data/leagues.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pager.h"
-#include "ui/framework/popup_base.h"
 
 namespace client {
 
+class IUIController;
 class LeaguesService;
 class PresetsService;
 

@@ -5,11 +5,11 @@
 #include "matchmaking/bet_slider.h"
 #include "matchmaking/table_setting_cell.h"
 #include "room/tournament_series_actions.h"
-#include "ui/framework/popup_base.h"
 
 namespace client {
 
 class IPlayerStorageService;
+class IUIController;
 class PlayerProfileService;
 class TournamentsService;
 

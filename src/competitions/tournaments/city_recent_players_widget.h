@@ -2,7 +2,6 @@
 
 #include "data/tournaments.h"
 #include "players/badge/avatar_component.h"
-#include "room/tournament_series_actions.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/presets.h"
+#include "data/tournaments.h"
 #include "engine/scene/animator.h"
-#include "players/badge/trophy_container.h"
+#include "ui/states/states.h"
 
 namespace client {
 

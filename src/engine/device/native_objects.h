@@ -36,7 +36,7 @@ class NativeObjects : public core::Service {
   /// messages only the later one gets them.
   core::Task<std::optional<Answer>> Ask(Request request, double seconds);
 
-  /// The same without an answer.
+  /// Sends a request that gets no answer.
   virtual void Call(const Request& request) = 0;
 
   /// What the only object of a class answers to a method that takes the activity.

@@ -1,6 +1,7 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
+#include <SDL.h>
 #include <malloc.h>
 
 #include <stdexcept>
@@ -68,6 +69,7 @@ void KeepFreedMemory() {
 
 std::unique_ptr<Screen> Screen::Offscreen(int width, int height) {
   KeepFreedMemory();
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or Ctrl+C would be an event, of which nobody takes any here
   return std::make_unique<Memory>(width, height);
 }
 

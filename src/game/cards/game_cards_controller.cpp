@@ -114,7 +114,7 @@ std::vector<GameCardsController::Deal> GameCardsController::FindDeals(const std:
 /// The first one starts after `delay`. Gives when the one after the last would.
 float GameCardsController::MoveCardsFromDeck(const std::vector<Deal>& deals, float delay, bool immediate,
                                              bool withSound) {
-  const float slotDelay = delay;
+  float slotDelay = delay;
   float step = std::min(Presets().DelayBeforeNextCardToPlayer,
                         Presets().MaxTotalDelayOfDealing / static_cast<float>(std::max(deals.size(), std::size_t{1})));
   for (const Deal& deal : deals) {

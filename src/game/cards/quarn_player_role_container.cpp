@@ -1,6 +1,7 @@
 #include "quarn_player_role_container.h"
 
 #include "data/quarn_rules.h"
+#include "game/table/player_frame_component.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/table/player_frame_component.h"
+#include "engine/scene/animator.h"
 #include "room/room_data_model.h"
 
 namespace client {

@@ -1,5 +1,7 @@
 #include "quarn_table_player_seat.h"
 
+#include "player_cards_zone.h"
+
 namespace client {
 
 void QuarnTablePlayerSeat::SetCardsZone(PlayerCardsZone& zone) {

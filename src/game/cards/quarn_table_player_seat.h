@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/table/game_table.h"
-#include "game_cards_controller.h"
+#include "cards_counter.h"
+#include "game/table/table_player_seats_controller.h"
 
 namespace client {
+
+class PlayerCardsZone;
 
 /// A player and the number of his cards.
 class QuarnTablePlayerSeat : public TablePlayerSeat {

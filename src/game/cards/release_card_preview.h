@@ -1,9 +1,8 @@
 #pragma once
 
 #include "client.h"
-#include "data/player_save.h"
-#include "engine/scene/layout.h"
-#include "engine/ui/controls.h"
+#include "data/card.h"
+#include "engine/scene/graphics.h"
 
 namespace client {
 

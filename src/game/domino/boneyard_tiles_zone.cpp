@@ -14,7 +14,7 @@ void BoneyardTilesZone::OnCreate() {
 void BoneyardTilesZone::Init(const std::vector<bool>& emptySlots) {
   Clear(false, true);
   _slots.assign(emptySlots.size(), nullptr);
-  const auto count = static_cast<int>(_slots.size());
+  auto count = static_cast<int>(_slots.size());
   _rows = std::max(1, (count + _mostColumns - 1) / _mostColumns);
   _columns = (count + _rows - 1) / _rows;
   GetNode().SetSize(Width, 2 * _margin + static_cast<float>(_columns) * _step->x);
@@ -101,7 +101,7 @@ void BoneyardTilesZone::OnBoneyardDraw(std::int64_t playerId, int, const std::op
 // Tiles that are drawn.
 
 std::optional<int> BoneyardTilesZone::TrySelectTile(Tile& tile, bool speculativeDraw) {
-  const int slot = IndexOfSlot(&tile);
+  int slot = IndexOfSlot(&tile);
   if (slot < 0) {
     return {};
   }

@@ -58,7 +58,7 @@ void DominoGameTilesInputController::SelectTile(Tile& tile, const Pointer& point
   _finger = pointer.finger;
   _pickedAt = Loop::Current().GameTime.Now();
   _pickedFrom = _tiles->Touch(pointer.position, hand.GetPose());
-  const Vector place = hand.PlaceOf(tile).position;
+  Vector place = hand.PlaceOf(tile).position;
   _grip = Point{place.x, place.y} - _pickedFrom;
   _scrollOffsetAtStart = hand.ScrollOffset();
   _preventsTap = _isDraggedOutside = _hasDraggedOutsideOnce = false;
@@ -80,41 +80,48 @@ void DominoGameTilesInputController::OnDrag(const Pointer& pointer) {
 
 /// On its way to the table, the tile lies down and becomes as small as those that lie there.
 void DominoGameTilesInputController::Follow(Point finger) {
-  const float above = _tiles->SelfPlayerZone().Top().y - finger.y;
+  float above = _tiles->SelfPlayerZone().Top().y - finger.y;
   _isDraggedOutside = above >= 0;
   if (_isDraggedOutside && !std::exchange(_hasDraggedOutsideOnce, true)) {
     _tiles->SelfPlayerZone().EndScrolling();  // the row does not stay beside its place
   }
-  const Point range = _tileDragAreaRange;
-  const float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
+  if (!_hasDraggedOutsideOnce) {
+    ScrollHand(finger);
+  }
+  Point range = _tileDragAreaRange;
+  float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
   _air->SetPose(Mix(GetPoseInHand(finger), GetPoseOverTable(finger), share));
   _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_air->GetPose()) : nullptr);
 }
 
 /// Who slides along the hand scrolls it, until he draws the tile out.
-Pose DominoGameTilesInputController::GetPoseInHand(Point finger) {
+void DominoGameTilesInputController::ScrollHand(Point finger) {
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
-  const Point place = _tiles->Touch(finger, hand.GetPose());
-  if (!_hasDraggedOutsideOnce) {
-    float way = place.x - _pickedFrom.x;
-    if (!_preventsTap && std::abs(way) >= _tapPreventionThreshold * hand.TileScale()) {
-      _preventsTap = true;
-      _sounds->Play(SoundType::DominoHandScrollStart);
-    }
-    hand.ScrollTo(_scrollOffsetAtStart + way);
+  float way = _tiles->Touch(finger, hand.GetPose()).x - _pickedFrom.x;
+  if (!_preventsTap && std::abs(way) >= _tapPreventionThreshold * hand.TileScale()) {
+    _preventsTap = true;
+    _sounds->Play(SoundType::DominoHandScrollStart);
   }
+  hand.ScrollTo(_scrollOffsetAtStart + way);
+}
+
+/// The tile keeps its place in the row, and can only be pulled up, until it has been drawn out.
+Pose DominoGameTilesInputController::GetPoseInHand(Point finger) const {
+  const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
+  Point place = _tiles->Touch(finger, hand.GetPose()) + _grip;
   Pose pose = hand.PlaceOf(*_tile);
-  pose.position.y = std::min(place.y + _grip.y, pose.position.y);
   if (_hasDraggedOutsideOnce) {
-    pose.position.x = place.x + _grip.x;
-    pose.position.y = place.y + _grip.y;
+    pose.position.x = place.x;
+    pose.position.y = place.y;
+  } else {
+    pose.position.y = std::min(place.y, pose.position.y);
   }
   return hand.GetPose() * pose;
 }
 
 Pose DominoGameTilesInputController::GetPoseOverTable(Point finger) const {
-  const Pose plane{{0, 0, _hoverDistance}};
-  const Point place = _tiles->Touch(finger - Point{0, _tileAboveFinger}, plane);
+  Pose plane{{0, 0, _hoverDistance}};
+  Point place = _tiles->Touch(finger - Point{0, _tileAboveFinger}, plane);
   const data::DominoTileSchema& values = _tile->Values();
   return {{place.x, place.y, _hoverDistance},
           Rotation::Around({0, 0, 1}, values.FirstEnd < values.SecondEnd ? 90.0f : -90.0f),
@@ -133,7 +140,7 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 }
 
 void DominoGameTilesInputController::Drop() {
-  const bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= LongestTap;
+  bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= LongestTap;
   if (_moveHints->IsEmpty()) {
     Tile& tile = *_tile;
     ReleaseHandTile();
@@ -235,8 +242,8 @@ void DominoGameTilesInputController::MakeTurn(Tile* parentTile) {
   Tile& tile = *_tile;
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   TableTilesZone& table = _tiles->TableZone();
-  const int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
-  const int moveNumber = table.SetMovePending(parentIndex);
+  int parentIndex = parentTile ? table.IndexOf(*parentTile) : -1;
+  int moveNumber = table.SetMovePending(parentIndex);
   DeselectTile();
   if (hand.RemoveTile(tile)) {  // the round may go on, though it was still being dealt
     _queue->ResetDelay();

@@ -47,7 +47,8 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   // The finger.
   void SelectTile(Tile& tile, const Pointer& pointer);
   void Follow(Point finger);
-  Pose GetPoseInHand(Point finger);
+  void ScrollHand(Point finger);
+  Pose GetPoseInHand(Point finger) const;
   Pose GetPoseOverTable(Point finger) const;
   void Drop();
   void ReleaseHandTile();

@@ -124,8 +124,8 @@ void DominoTableTilePacker::UpdateFirstRotations() {
 
 void DominoTableTilePacker::AddTile(const data::DominoTileSchema& values, int parentIndex,
                                     bool firstDoubleBecomesSpinner, bool deferredGridUpdateIsAllowed) {
-  const bool isUpdateNeeded = IsDeferredGridUpdateNeeded();
-  const int index = TileCount();
+  bool isUpdateNeeded = IsDeferredGridUpdateNeeded();
+  int index = TileCount();
   _line.Add(values, parentIndex, firstDoubleBecomesSpinner);
   if (_line.CentreTileIndex() == index) {
     UpdateFirstRotations();

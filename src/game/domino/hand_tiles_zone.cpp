@@ -43,7 +43,7 @@ void HandTilesZone::Arrange() {
 float HandTilesZone::AnimateDealing() {
   InterruptAnimation(false);
   const TilesDealing& dealing = _presets->TilesMovementPresets.Dealing;
-  const int count = GetTileCount();
+  int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
     Pose pose = tile.Goal();
@@ -63,7 +63,7 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
   Arrange();
   OnTilesUpdated();
   const TilesReveal& reveal = _presets->TilesMovementPresets.Reveal;
-  const int count = GetTileCount();
+  int count = GetTileCount();
   for (int i = 0; i < count; ++i) {
     Tile& tile = *_tiles[static_cast<std::size_t>(i)];
     tile.SetUsableAppearance(true);

@@ -43,9 +43,9 @@ PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
   constexpr float Edges = 60;
   constexpr float Faces = 430;  // of those who sit at the sides
   const data::DominoSettings* settings = _room->GameSettings();
-  const bool isAlone = settings && settings->Seats == 2;
-  const float aside = 2 * std::abs(GetPose().position.x);
-  const float room = _visibleWidth - (isAlone || aside > 1 ? aside + Edges : Faces);
+  bool isAlone = settings && settings->Seats == 2;
+  float aside = 2 * std::abs(GetPose().position.x);
+  float room = _visibleWidth - (isAlone || aside > 1 ? aside + Edges : Faces);
   Grid grid{.scale = isAlone ? 0.4f : 0.36f, .step = {158, 330}};
   for (;; grid.scale *= 0.97f) {
     grid.columns = std::max(static_cast<int>(room / (grid.step.x * grid.scale)), 1);
@@ -57,10 +57,10 @@ PlayerTilesZone::Grid PlayerTilesZone::GetGrid() const {
 }
 
 Pose PlayerTilesZone::PlaceOf(int index) const {
-  const Grid grid = GetGrid();
-  const int row = std::min(index / grid.columns, grid.maxRows - 1);
-  const int column = std::min(index - row * grid.columns, grid.columns - 1);
-  const int inRow = std::min(GetTileCount() - row * grid.columns, grid.columns);
+  Grid grid = GetGrid();
+  int row = std::min(index / grid.columns, grid.maxRows - 1);
+  int column = std::min(index - row * grid.columns, grid.columns - 1);
+  int inRow = std::min(GetTileCount() - row * grid.columns, grid.columns);
   Vector place{grid.step.x * (static_cast<float>(column) - static_cast<float>(inRow - 1) / 2),
                grid.step.y * (static_cast<float>(row) + 0.5f), 0};
   return {place * grid.scale, grid.rotation, grid.scale};

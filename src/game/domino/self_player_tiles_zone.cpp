@@ -64,8 +64,8 @@ float SelfPlayerTilesZone::RowXOf(int index) const {
 Pose SelfPlayerTilesZone::PlaceOf(int index) const {
   constexpr float TileHeight = 264;
   const Tile& tile = *_tiles[static_cast<std::size_t>(index)];
-  const float x = RowXOf(index) + _scrollOffset;
-  const float overhang = GetOverhang(x);
+  float x = RowXOf(index) + _scrollOffset;
+  float overhang = GetOverhang(x);
   Pose pose;
   pose.position.x = x - std::copysign(TileWidth() * (*_scrollEdgeEffectXOffsetCurve)(overhang), x);
   pose.position.y = TileHeight / 2 * _scale;
@@ -82,7 +82,7 @@ Pose SelfPlayerTilesZone::PlaceOf(int index) const {
 /// The row becomes smaller before it scrolls. At the end of a round all of it is to be seen.
 void SelfPlayerTilesZone::Arrange() {
   constexpr float Revealed = 0.85f;
-  const float fitting = std::min(_visibleWidth / RowWidth(), 1.0f);
+  float fitting = std::min(_visibleWidth / RowWidth(), 1.0f);
   _scale = RevealMode() ? fitting * Revealed : std::max(fitting, *_minScale);
   HandTilesZone::Arrange();
   for (int i = 0; i < GetTileCount(); ++i) {
@@ -93,7 +93,7 @@ void SelfPlayerTilesZone::Arrange() {
 }
 
 void SelfPlayerTilesZone::ScrollTo(float offset) {
-  const float most = MaxScrollOffset();
+  float most = MaxScrollOffset();
   if (float beyond = std::abs(offset) - most; beyond > 0) {  // it gives way less and less
     offset = std::copysign(most + beyond / (beyond / TileWidth() + 1), offset);
   }
@@ -106,9 +106,9 @@ void SelfPlayerTilesZone::ScrollTo(float offset) {
 void SelfPlayerTilesZone::EndScrolling() { ScrollTo(std::clamp(_scrollOffset, -MaxScrollOffset(), MaxScrollOffset())); }
 
 std::optional<float> SelfPlayerTilesZone::GetScrollOffsetToSee(const Tile& tile) const {
-  const float room = (_visibleWidth - TileWidth()) / 2;
-  const float x = RowXOf(IndexOf(tile));
-  const float offset = std::clamp(_scrollOffset, -room - x, room - x);
+  float room = (_visibleWidth - TileWidth()) / 2;
+  float x = RowXOf(IndexOf(tile));
+  float offset = std::clamp(_scrollOffset, -room - x, room - x);
   return std::abs(offset - _scrollOffset) > 1 ? std::optional(offset) : std::nullopt;
 }
 
@@ -157,7 +157,7 @@ void SelfPlayerTilesZone::ShowFirstMoveHint() {
   }
   _moveHintAnimator->Set("Show", isShown);
   if (isShown) {
-    const Vector place = PlaceOf(IndexOf(*tile)).position;
+    Vector place = PlaceOf(IndexOf(*tile)).position;
     _moveHint->SetPose({{0, place.y, 0}, {}, _scale});
     _moveHint->GetNode().SetSize(Width, std::min(RowWidth(), _visibleWidth / _scale) + _moveHintMargin);
     _pointer->Set(Property::X, place.x / _scale);

@@ -65,7 +65,7 @@ float TableTilesZone::AnimateTileMove(int index, TileAdditionAnimationType type,
       return pose;
     };
   }
-  const float seconds = flight.seconds;
+  float seconds = flight.seconds;
   flight.onLanding = [this, index, finalMove, scored = std::move(scored)] { ShowTilePlaced(index, finalMove, scored); };
   SetMoveAnimationActive(true);
   _tiles.back()->SetOrder(AboveTiles);
@@ -98,7 +98,7 @@ std::optional<TableTilesZone::Joint> TableTilesZone::JointOf(int index) const {
 }
 
 void TableTilesZone::ShowTilePlaced(int index, bool finalMove, const std::vector<FreeEnd>& scored) {
-  const Vector place = _tiles[static_cast<std::size_t>(index)]->Goal().position;
+  Vector place = _tiles[static_cast<std::size_t>(index)]->Goal().position;
   if (std::optional<Joint> joint = JointOf(index)) {
     ShowEffect(TileEffect::Type::TileConnection, joint->place);
     if (finalMove) {

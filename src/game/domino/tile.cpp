@@ -24,8 +24,8 @@ void Pips::Draw(draw::Canvas& canvas) {
   static constexpr std::array<Point, 7> Places{{{0, 0}, {1, 0}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 1}, {1, 1}}};
   constexpr float Size = 26;
   const std::vector<Colour>& colours = Colours();
-  const draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
-                        .radius = draw::Round};
+  draw::Box style{.fill = colours.at(std::min(static_cast<std::size_t>(_value), colours.size() - 1)),
+                  .radius = draw::Round};
   Point room = GetNode().Size() - Point{Size, Size};
   for (std::size_t i = 0; i < Places.size(); ++i) {
     if (ValueDotMasks.at(static_cast<std::size_t>(_value)) & 1 << i) {

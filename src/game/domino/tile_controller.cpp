@@ -63,19 +63,7 @@ void TileController::ResetZones(const Update& update) {
     }
   }
   ResetPicks(update);
-  std::vector<bool> emptySlots;
-  if (update->GameData) {
-    std::ranges::transform(update->GameData->Boneyard, std::back_inserter(emptySlots),
-                           &data::DominoBoneyardSlotSchema::IsEmpty);
-  }
-  for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
-    emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is in the hand
-  }
-  _boneyard->Init(emptySlots);
-  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
-  if (!self || self->State != data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
-    _boneyard->Close();  // the last draw may not have been told
-  }
+  ResetBoneyard(update);
   _hand->Clear(false, true);
   for (PlayerTilesZone* zone : _opponents) {
     zone->Clear(false, true);
@@ -100,6 +88,22 @@ void TileController::ResetPicks(const Update& update) {
   _boneyardTilesToPick.clear();
   while (!_unconfirmedPicks.empty() && IsShownBy(update, _unconfirmedPicks.front().Tile)) {
     _unconfirmedPicks.pop_front();
+  }
+}
+
+void TileController::ResetBoneyard(const Update& update) {
+  std::vector<bool> emptySlots;
+  if (update->GameData) {
+    std::ranges::transform(update->GameData->Boneyard, std::back_inserter(emptySlots),
+                           &data::DominoBoneyardSlotSchema::IsEmpty);
+  }
+  for (const UnconfirmedBoneyardPickInfo& pick : _unconfirmedPicks) {
+    emptySlots.at(static_cast<std::size_t>(pick.Index)) = true;  // the tile is in the hand
+  }
+  _boneyard->Init(emptySlots);
+  auto* self = update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0));
+  if (!self || self->State != data::DominoRoomPlayerGameplayState::BoneyardDrawer) {
+    _boneyard->Close();  // the last draw may not have been told
   }
 }
 
@@ -153,9 +157,9 @@ bool TileController::RoundEndStartAllowed() {
 void TileController::OnPostRoundEnded(const Update& update) {
   ForgetPicks();
   _table->CancelMovePending();
-  const float clearing = _table->Clear(true, false);
+  float clearing = _table->Clear(true, false);
   AddTableDelay(clearing);
-  const float stagger = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
+  float stagger = _presets->TilesMovementPresets.DelayBetweenPlayersReveal;
   float delay = clearing;
   float longest = 0;
   for (const Player* player : update->GetSpecificPlayers()) {
@@ -168,7 +172,7 @@ void TileController::OnPostRoundEnded(const Update& update) {
 }
 
 float TileController::RevealHand(const Update& update, const Player& player, float delay) {
-  const Colour colour = SumColorOf(update, player);
+  Colour colour = SumColorOf(update, player);
   if (player.Id == _room->SelfPlayerId()) {
     return _hand->RevealTiles(colour, delay);
   }
@@ -236,7 +240,7 @@ void TileController::OnTileMove(std::int64_t playerId, const data::DominoTileSch
                                 std::optional<int> parentTileIndex, bool finalMove) {
   using enum TableTilesZone::TileAdditionAnimationType;
   const TilesMovementPresets& presets = _presets->TilesMovementPresets;
-  const int parent = parentTileIndex.value_or(-1);
+  int parent = parentTileIndex.value_or(-1);
   if (playerId != _room->SelfPlayerId()) {
     Tile& tile = TakeTileOf(playerId);
     tile.SetValues(values);

@@ -75,6 +75,7 @@ class TileController : public Space,
 
   void ResetZones(const Update& update);
   void ResetPicks(const Update& update);
+  void ResetBoneyard(const Update& update);
   void ForgetPicks();
   bool IsShownBy(const Update& update, const data::DominoTileSchema& tile) const;
   void FillHand(const Player& player);

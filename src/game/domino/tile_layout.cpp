@@ -31,7 +31,7 @@ bool TileLayout::TryFitLastTile(GridPoint gridSize, const GridRect& allTilesBoun
 /// With it all tiles after it find their places.
 bool TileLayout::TryFitTile(int tileIndex, const GridRect& allTilesBounds) {
   TableTileInfo& tile = _line[tileIndex];
-  const int parentIndex = tile.ParentIndex;
+  int parentIndex = tile.ParentIndex;
   TileConnection connection{_line[parentIndex].FindConnectionToOtherTile(tileIndex),
                             tile.FindConnectionToOtherTile(parentIndex)};
   tile.Position = {};
@@ -76,7 +76,7 @@ bool TileLayout::TryReservePlaces(int tileIndex, const GridRect& allTilesBounds)
 
 bool TileLayout::IsAllowedTurn(int tileIndex) const {
   const TableTileInfo& tile = _line[tileIndex];
-  const int turn = tile.Position.ParentRelativeRotation;
+  int turn = tile.Position.ParentRelativeRotation;
   if (!_rules.PreferHorizontalFlow) {
     if (tile.Spinner) {
       return turn == 0 && IsVertical(tile.Position.Orientation);
@@ -100,7 +100,7 @@ bool TileLayout::IsAllowedTurn(int tileIndex) const {
 /// Keeps away from the first `count` tiles, and from the places that are reserved beside them.
 bool TileLayout::IsClear(const TableTilePosition& position, int parentIndex, int count) const {
   const TableTileInfo& parent = _line[parentIndex];
-  const GridRect bounds = position.Bounds();
+  GridRect bounds = position.Bounds();
   for (int i = 0; i < count; ++i) {
     if (i == parentIndex) {
       continue;

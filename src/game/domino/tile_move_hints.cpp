@@ -12,8 +12,8 @@ void TileMoveHints::OnCreate() { _tiles = GetNode().Find<TileController>(); }
 void TileMoveHints::Show(const Tile& tile) {
   constexpr int AboveTiles = 1400;
   TableTilesZone& table = _tiles->TableZone();
-  const std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(tile);
-  const std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
+  std::vector<TableTilesZone::MoveHintInfo> hints = table.GetPossibleMoveHints(tile);
+  std::vector<Pose> poses = table.ZoomTilesToFitMoveHints(hints);
   for (std::size_t i = 0; i < hints.size(); ++i) {
     auto& hint = Make<TileMoveHint>(table.GetNode());
     hint.SetOrder(AboveTiles);
@@ -40,8 +40,8 @@ int TileMoveHints::GetHypotheticalScore(const data::DominoTileSchema& tile,
   }
   int sum = tile.Sum();
   if (hint.ParentTile) {
-    const std::vector<TableTilesZone::FreeEnd> ends = _tiles->TableZone().GetFreeEnds();
-    const ConnectionId joint = hint.Connection.parent;
+    std::vector<TableTilesZone::FreeEnd> ends = _tiles->TableZone().GetFreeEnds();
+    ConnectionId joint = hint.Connection.parent;
     sum = TableTilesZone::CountFreeEndsSum(ends) +
           tile.GetValueOrSumByConnectionIndex(GetOpposite(hint.Connection.child));
     auto covered = std::ranges::find(ends, hint.ParentTile, &TableTilesZone::FreeEnd::tile);
@@ -77,11 +77,11 @@ TileMoveHint* TileMoveHints::FindNear(Point finger) const {
   TileMoveHint* nearest = nullptr;
   float shortest = Reach;
   for (TileMoveHint* hint : _hints) {
-    const Pose place = hint->ToSpace();
-    const Point half = hint->GetNode().Size() * 0.5f;
-    const Point from = _tiles->Touch(finger, place);
-    const float way = place.scale * std::hypot(std::max(std::abs(from.x) - half.x, 0.0f),  // to its edge
-                                               std::max(std::abs(from.y) - half.y, 0.0f));
+    Pose place = hint->ToSpace();
+    Point half = hint->GetNode().Size() * 0.5f;
+    Point from = _tiles->Touch(finger, place);
+    float way = place.scale * std::hypot(std::max(std::abs(from.x) - half.x, 0.0f),  // to its edge
+                                         std::max(std::abs(from.y) - half.y, 0.0f));
     if (way < shortest) {
       shortest = way;
       nearest = hint;

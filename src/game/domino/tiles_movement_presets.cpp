@@ -18,7 +18,7 @@ float TilesDealing::TimeFor(int count) const {
 }
 
 Flight TilesDealing::ToFlight(int index, int count, float middle) const {
-  const float seconds = TimeFor(count);
+  float seconds = TimeFor(count);
   auto way = [=, dealing = *this](const Pose& from, const Pose& to, float share) {
     auto at = [&](const Curve& curve, float delayPerTile) {
       return curve((share * seconds - dealing.Delay - delayPerTile * static_cast<float>(index)) / dealing.Duration);

@@ -43,8 +43,8 @@ void TilesZone::InterruptAnimation(bool complete) {
 float TilesZone::Clear(bool animate, bool skipDelay) {
   InterruptAnimation(false);
   const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
-  const int count = GetTileCount();
-  const Vector target = ToSpace().Inverse()(clearing.TargetPoint);
+  int count = GetTileCount();
+  Vector target = ToSpace().Inverse()(clearing.TargetPoint);
   float delay = skipDelay ? 0 : clearing.StartDelay;
   int index = 0;
   for (Tile* tile : std::exchange(_tiles, {}) | std::views::reverse) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "competitions/tournaments/series_progress_container.h"
+#include "data/presets.h"
 #include "game_screen_header.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 

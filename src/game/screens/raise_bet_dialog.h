@@ -1,7 +1,7 @@
 #pragma once
 
 #include "players/badge/player_info_component.h"
-#include "ui/framework/confirm_action_dialog.h"
+#include "ui/framework/dialog_base.h"
 #include "ui/widgets/currency_widgets.h"
 
 namespace client {

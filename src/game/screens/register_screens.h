@@ -12,7 +12,7 @@ void RegisterScreensViews(Scope& scope);
 /// The screen of a room at the lobby, and the table behind it, for the scope of that room.
 void RegisterScreensRoom(Scope& scope, data::RoomType type);
 
-/// The same for a card game that was written down.
+/// The screen that shows a card game that was written down, and the table behind it.
 void RegisterScreensReplay(Scope& scope);
 
 }  // namespace client

@@ -11,6 +11,7 @@ namespace client {
 class AdvertisingService;
 class FlyingCoins;
 class IShopDoors;
+class PresetsService;
 class SocialSocketActions;
 class TournamentSeriesActions;
 class TournamentsService;

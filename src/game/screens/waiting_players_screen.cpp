@@ -12,7 +12,7 @@ void WaitingPlayersScreen::OnCreate() {
 /// After a game all may still be there.
 void WaitingPlayersScreen::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
-  const int free = update ? _room->Seats() - static_cast<int>(update->GetPlayers().size()) : 0;
+  int free = update ? _room->Seats() - static_cast<int>(update->GetPlayers().size()) : 0;
   _changeSeat->SetActive(free > 0 && _room->Seats() > 2);
   _inviteFriends->SetActive(free > 0);
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "data/room_update.h"
-#include "engine/ui/controls.h"
-#include "player_frame_component.h"
+#include "engine/scene/animator.h"
+#include "timer_component.h"
+#include "ui/widgets/localized_text.h"
 
 namespace client {
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "data/player.h"
-#include "players/badge/player_info_component_with_profile_button.h"
+#include "engine/core/scope.h"
 #include "services/sign_in/ianother_account_question.h"
-#include "ui/framework/confirm_action_dialog.h"
 
 namespace client {
+
+class IUIController;
 
 class AnotherAccountQuestion : public Service, public IAnotherAccountQuestion {
  public:

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "players/badge/player_info_component_with_profile_button.h"
-#include "ui/framework/confirm_action_dialog.h"
+#include "ui/framework/dialog_base.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {

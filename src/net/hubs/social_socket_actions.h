@@ -73,7 +73,7 @@ class SocialSocketActions : public Service {
   }
 
  private:
-  /// The same for what nobody asks for in any other way.
+  /// Forwards what nobody asks for in any other way: it makes no answer of the server too old.
   template <class... Payload>
   void ForwardTalk(const char* method, Event<Payload...>& event) {
     _socket->On(method, this, [&event](const Payload&... payload) { event.Raise(payload...); });

@@ -77,7 +77,6 @@ Task<> RestService::Try(std::string host, double delay, std::shared_ptr<Choice> 
 
 Task<> RestService::ChooseHost(CancellationToken token) {
   const std::vector<std::string>& hosts = _config->Environment().Hosts;
-  std::string first = MainHost();
   auto choice = std::make_shared<Choice>();
   choice->left = hosts.size();
   for (std::size_t i = 0; i < hosts.size(); ++i) {
@@ -86,11 +85,11 @@ Task<> RestService::ChooseHost(CancellationToken token) {
   _host = co_await choice->host.Wait();
   if (_host.empty()) {
     std::string all;
-    for (const std::string& host : _config->Environment().Hosts) {
+    for (const std::string& host : hosts) {
       all += (all.empty() ? "" : ", ") + host;
     }
     LogError("Failed to choose host from: {0}, defaulting to first.", all);
-    _host = first;
+    _host = MainHost();
   } else {
     LogInfo("Chosen host is: {0}", _host);
   }

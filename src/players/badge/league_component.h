@@ -13,7 +13,7 @@ class LeagueComponent : public Component {
  public:
   void SetLeague(const std::string& leagueId);
 
-  /// The same with a breakthrough: the old sign bursts and the new one takes its place.
+  /// Shows a breakthrough: the old sign bursts and the new one takes its place.
   void UpdateLeague(const std::string& leagueId);
 
   void ClearLeague() { SetLeague(""); }

@@ -52,7 +52,7 @@ const data::LegalDocumentsConfig* ConfigsKeeper::GetLegalDocumentsConfig(std::st
   const std::string& language = _localization->GetCurrentLanguageCode();
   auto found = find(language);
   if (found == documents.end()) {
-    LogWarning("Legal documents config for language " + language + " is not found");
+    LogWarning("Legal documents config for language {0} is not found", language);
     found = otherLanguage.empty() ? documents.begin() : find(otherLanguage);
   }
   if (found == documents.end()) {

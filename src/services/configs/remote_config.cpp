@@ -19,10 +19,10 @@ Task<> RemoteConfig::Initialize() {
     co_await _flags->Activate();
     _values = _flags->Values();
     for (const auto& [key, value] : _values) {
-      LogInfo("RemoteConfig_Firebase.Initialize: " + key + " = " + value);
+      LogInfo("RemoteConfig_Firebase.Initialize: {0} = {1}", key, value);
     }
   } catch (const std::exception& failure) {
-    LogError(std::string("RemoteConfig_Firebase.Initialize: ") + failure.what());
+    LogError("RemoteConfig_Firebase.Initialize: {0}", failure.what());
   }
 }
 

@@ -45,7 +45,7 @@ void LocalNotificationsService::ScheduleNotificationAfterDelay(const std::string
 
 void LocalNotificationsService::CancelNotification(const std::string& identifier) {
   _notifications->Cancel(HashOf(identifier));
-  LogInfo("Notification cancelled: " + identifier);
+  LogInfo("Notification cancelled: {0}", identifier);
 }
 
 void LocalNotificationsService::CancelAllNotifications() {
@@ -78,7 +78,7 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
       ScheduleNotificationAfterDelay(*title, *body, item.DelayInSeconds, content->TitleKey);
       LogInfo("App close notification sceduled: {0} - {1} after {2} seconds", *title, *body, item.DelayInSeconds);
     } else {
-      LogWarning("Failed to get translation for notification: " + content->TitleKey + ", " + content->BodyKey);
+      LogWarning("Failed to get translation for notification: {0}, {1}", content->TitleKey, content->BodyKey);
     }
   }
 }

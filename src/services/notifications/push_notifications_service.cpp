@@ -61,12 +61,12 @@ PushNotificationProcessResult Process(const Texts& message) {
     LogInfo("NotificationTypeId not found");
     return {};
   }
-  LogInfo("NotificationTypeId: " + type->second);
+  LogInfo("NotificationTypeId: {0}", type->second);
 
   std::int64_t playerId = ReadPlayerId(*content);
   auto route = std::ranges::find(Routes, type->second, &Route::type);
   if (route == std::end(Routes)) {
-    LogWarning("Unhandled notification type: " + type->second);
+    LogWarning("Unhandled notification type: {0}", type->second);
     return {};
   }
   PushNotificationProcessResult result{.Target = route->target};
@@ -103,7 +103,7 @@ void PushNotificationsService::OnMessage(const device::StoreMessages::Message& m
       PushNotificationReceived.Raise(std::exchange(_pending, {}));
     }
   } catch (const std::exception& failure) {
-    LogError(std::string("Failed to handle push notification: ") + failure.what());
+    LogError("Failed to handle push notification: {0}", failure.what());
   }
 }
 
@@ -120,8 +120,10 @@ Task<> PushNotificationsService::SendTokenToServer() {
   try {
     token = co_await _messages->GetToken();
   } catch (const std::exception& failure) {
-    LogWarning(std::string("PushNotificationService: Failed to get Firebase token: ") + failure.what() +
-               ". This is non-critical and won't block app initialization.");
+    LogWarning(
+        "PushNotificationService: Failed to get Firebase token: {0}. This is non-critical and won't block app "
+        "initialization.",
+        failure.what());
     co_return;
   }
   co_await (_playerStorage->Saved().DeviceId == 0 ? RegisterDevice(token) : EnsureRegistration(token));

@@ -30,7 +30,7 @@ struct Choice {
   void Apply(auto& storage, const Settings& settings) const { storage.Set(kept, settings.*sent); }
 };
 
-/// The same for one of those by which the cards are sorted.
+/// A choice by which the cards are sorted. The save has all of these in one member.
 template <class Mode>
 struct SortingChoice {
   Mode data::PlayerSortSettings::* kept;
@@ -149,7 +149,7 @@ Task<bool> ClientSettingsService::Send(std::string name, std::string key, std::s
   Keep(key, json);
   bool isSaved = (co_await _server->UpdateClientSettings(key, json)).Success();
   if (!isSaved) {
-    LogError("Failed to save " + name + " settings");
+    LogError("Failed to save {0} settings", name);
     co_return false;
   }
   auto unsaved = _playerStorage->Saved().UnsavedSettings;

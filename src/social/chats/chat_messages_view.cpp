@@ -138,7 +138,7 @@ Task<> ChatMessagesView::LoadMoreMessages() {
     }
   }
   if (playerId != _player.Id) {
-    ShowChat();
+    ShowChat();  // whose rows may have asked for more in vain meanwhile
   }
 }
 

@@ -208,37 +208,47 @@ Task<bool> ChatsService::LoadMoreChatMessages(std::int64_t playerId, int count) 
 }
 
 Task<bool> ChatsService::SendMessage(std::int64_t playerId, data::ChatMessageType type, std::string data) {
-  if (type != data::ChatMessageType::Text && type != data::ChatMessageType::Reaction) {
+  if (type == data::ChatMessageType::Text) {
+    co_return co_await SendText(playerId, std::move(data));
+  }
+  if (type != data::ChatMessageType::Reaction) {
     co_return false;
   }
-  bool isText = type == data::ChatMessageType::Text;
+  auto answer = co_await _server->SendReactionAsync(playerId, std::move(data), LastTimestamp());
+  if (answer.Success()) {
+    AddSentMessage(playerId, std::move(answer.Item));
+  }
+  co_return answer.Success();
+}
+
+/// Words whose answer was lost may have arrived. They are looked for after the message that was the last one then, and
+/// not sent twice.
+Task<bool> ChatsService::SendText(std::int64_t playerId, std::string text) {
   MessageDraft& draft = _drafts[playerId];
-  std::optional<AtomicBool::Run> run;
-  if (isText) {
-    run.emplace(draft.IsOnItsWay);
+  AtomicBool::Run run(draft.IsOnItsWay);
+  auto lost = std::exchange(draft.Lost, {});
+  std::int64_t last = lost && lost->Text == text ? lost->LastBefore : LastTimestamp();
+  auto answer = co_await _server->SendTextMessageAsync(playerId, text, last);
+  if (answer.Success()) {
+    draft.TakeOut(text);
+    AddSentMessage(playerId, std::move(answer.Item));
+  } else if (answer.MayBeDone) {
+    draft.Lost = {text, last};
   }
-  std::int64_t last = _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
-  if (auto lost = isText ? std::exchange(draft.Lost, {}) : std::nullopt; lost && lost->Text == data) {
-    last = lost->LastBefore;
-  }
-  auto answer = co_await (isText ? _server->SendTextMessageAsync(playerId, data, last)
-                                 : _server->SendReactionAsync(playerId, data, last));
-  if (!answer.Success()) {
-    if (isText && answer.MayBeDone) {
-      draft.Lost = {data, last};
-    }
-    co_return false;
-  }
-  if (isText) {
-    draft.TakeOut(data);
-  }
-  bool isCounted = Contains(_chat.Messages, answer.Item);  // by a chat that was loaded meanwhile
+  co_return answer.Success();
+}
+
+std::int64_t ChatsService::LastTimestamp() const {
+  return _chat.Messages.empty() ? 0 : _chat.Messages.back().Timestamp;
+}
+
+void ChatsService::AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message) {
+  bool isCounted = Contains(_chat.Messages, message);  // by a chat that was loaded meanwhile
   if (_chat.PlayerId == playerId && _chat.MessagesAvailable && !isCounted) {
     _chat.MessagesAvailable = std::max(*_chat.MessagesAvailable - 1, 0);
   }
-  AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(answer.Item)}, true});
+  AddNewMessage({{.PlayerId = playerId, .LastMessage = std::move(message)}, true});
   _analService->LogMessageSent();
-  co_return true;
 }
 
 /// Only to the list: the chat is loaded anew, as it may have the gift already if the answer was late.

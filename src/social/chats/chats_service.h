@@ -92,6 +92,9 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void OnFriendshipRequestCancelled(const data::FriendshipRequestCancelledData& data) override;
 
  private:
+  Task<bool> SendText(std::int64_t playerId, std::string text);
+  std::int64_t LastTimestamp() const;  // of the open chat
+  void AddSentMessage(std::int64_t playerId, data::ChatMessageSchema message);
   void AddSentGift(const data::PlayerPublic& player, const data::GiftPayload& gift);
   void OnChatMessageReceived(const data::ChatPreviewSchema& preview);
   void NotifyOf(const data::ChatPreviewSchema& preview);

@@ -1,21 +1,18 @@
 #include "message_draft.h"
 
+#include "client.h"
+#include "engine/core/text.h"
+
 namespace client {
 
 namespace {
 
-constexpr std::string_view Blanks = " \t\r\n";
-
 std::string WithoutBlanksBefore(const std::string& text) {
-  return text.substr(std::min(text.find_first_not_of(Blanks), text.size()));
+  std::string_view words = Trimmed(text);
+  return text.substr(static_cast<std::size_t>(words.data() - text.data()));
 }
 
 }  // namespace
-
-std::string Trimmed(const std::string& text) {
-  std::string rest = WithoutBlanksBefore(text);
-  return rest.substr(0, rest.find_last_not_of(Blanks) + 1);
-}
 
 void MessageDraft::TakeOut(const std::string& sent) {
   std::string text = WithoutBlanksBefore(Text);

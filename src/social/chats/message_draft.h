@@ -25,7 +25,4 @@ struct MessageDraft {
   void TakeOut(const std::string& sent);
 };
 
-/// Without the blanks around it.
-std::string Trimmed(const std::string& text);
-
 }  // namespace client

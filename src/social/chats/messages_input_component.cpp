@@ -1,6 +1,7 @@
 #include "messages_input_component.h"
 
 #include "data/chats.h"
+#include "engine/core/text.h"
 #include "engine/scene/stage.h"
 #include "message_draft.h"
 #include "runtime/component_lifecycle_service.h"
@@ -60,7 +61,7 @@ Task<> MessagesInputComponent::Send() {
     Refuse();
     co_return;
   }
-  std::string text = Trimmed(_field->GetText());
+  std::string text(Trimmed(_field->GetText()));
   if (!_sendButton->IsInteractable() || text.empty()) {
     co_return;
   }

@@ -4,7 +4,6 @@
 #include "engine/ui/list.h"
 #include "social/chats/messages_input_component.h"
 #include "social/chats/reaction_messages_input_component.h"
-#include "ui/framework/popup_base.h"
 #include "ui/widgets/countdown_timer.h"
 #include "ui/widgets/localized_text.h"
 #include "ui/widgets/widget_timer.h"
@@ -15,6 +14,8 @@ class AuthService;
 class GlobalChatService;
 class IPlayerStorageService;
 class ISettingsDoor;
+class IUIController;
+class PlayerProfileService;
 class TimeService;
 
 /// The chat of all players. Who may not write there is told why.
