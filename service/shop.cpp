@@ -62,7 +62,7 @@ data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url
   item.Group = pack.currency == data::Currency::Chips ? "Chips" : "Tickets";
   item.PurchaseBonusPercent = Vips::PurchaseBonusPercent;
   item.Resources = {{pack.currency, pack.amount}};
-  item.VipResources = {{pack.currency, pack.amount * (100 + Vips::PurchaseBonusPercent) / 100}};
+  item.VipResources = {{pack.currency, (pack.amount * (100 + Vips::PurchaseBonusPercent) + 99) / 100}};  // not less
   item.LabelType = IsBestPrice(pack, onOffer) ? "bestPrice" : pack.label;
   item.IsVisible = true;
   return item;

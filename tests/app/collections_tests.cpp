@@ -19,17 +19,18 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   visitor->Tap(visitor->Find("Hats"));
   visitor->WaitFor("Sun hat");
   visitor->WaitForPictures();
-  Node& card = visitor->Find("Sun hat");
-  visitor->Tap(*card.FindAbove<Toggle>());
-  visitor->Wait(0.3);
+  Node& price = *visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy");
+  Node& balance = app->GetStage().Root().FindBelow<PlayerTicketsWidget>()->GetNode();
+  visitor->Tap(price);  // which is grey, and so only lights up
+  visitor->Wait(1);
   visitor->SavePicture("pictures/collections-hats.png");
-  visitor->Tap(*card.FindAbove<Toggle>()->GetNode().FindBelow("buy"));
+  EXPECT_EQ(balance.Find<Text>()->GetText(), "10");
+  visitor->Tap(price);
   visitor->Wait(1);
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/collections-worn.png");
   EXPECT_EQ(visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy")->IsActive(), false);
-  Node& balance = app->GetStage().Root().FindBelow<PlayerTicketsWidget>()->GetNode();
-  EXPECT_EQ(balance.Find<Text>()->GetText(), "5");  // of ten
+  EXPECT_EQ(balance.Find<Text>()->GetText(), "5");
   visitor->Tap(visitor->Find("Phrases"));
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/collections-phrases.png");

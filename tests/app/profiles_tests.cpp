@@ -225,6 +225,30 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 }
 
+/// The profile is closed while a photo is sent, and a picture fails to come at first.
+TEST_F(ProfilesTest, PhotosAreSeenOnceTheyHaveComeThrough) {
+  StartWithPhoto();
+  visitor->Wait(3);
+  Change(R"({"faults": [{"path": "/api/v1/avatars/addPhoto", "way": 4}]})");
+  Tap("addPhoto");
+  visitor->Wait(1);
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  Tap("openProfile");
+  visitor->WaitFor("games won");
+  EXPECT_EQ(CountTiles(), 1);
+  EXPECT_TRUE(visitor->WaitUntil([this] { return CountTiles() == 2; }));
+
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->WaitForPictures();
+  Change(R"({"faults": [{"path": "/pictures/", "status": 503}]})");
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->Wait(2);
+  EXPECT_FALSE(visitor->Sees("We can't show this photo"));
+  Change(R"({"faults": []})");
+  EXPECT_TRUE(visitor->WaitUntil([this] { return Get<PhotoViewItem>().Image().GetPicture() != nullptr; }));
+}
+
 TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
   StartWithPhoto();
   for (std::size_t count = 2; count <= 5; ++count) {
@@ -307,7 +331,9 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/photo", "times": 2, "status": 500}]})");
   Tap("openPhotoLikes");
+  EXPECT_TRUE(visitor->WaitUntil([this] { return app->GetStage().Find<PhotoLikePlayerTile>() != nullptr; }));
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/photo-likes.png");
   EXPECT_GT(app->GetStage().FindAll<PhotoLikePlayerTile>().size(), 1);

@@ -559,11 +559,12 @@ std::vector<Row> AllRows() {
        [](Answers& player) {
          Node& card = player.visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode();
          if (!card.FindBelow("buy")->IsShown()) {
+           return;
+         }
+         if (!card.Find<Toggle>()->IsOn()) {
            player.visitor->Tap(card);
          }
-         if (card.FindBelow("buy")->IsShown()) {
-           player.visitor->Tap(*card.FindBelow("buy"));
-         }
+         player.visitor->Tap(*card.FindBelow("buy"));
        }},
       {"/api/v1/collections/setHat",
        [](Answers& player) {

@@ -138,6 +138,13 @@ TEST_F(LoadersTest, AllWhoWantAPictureShareOneLoad) {
   EXPECT_EQ(net->story, "a a b b ");
 }
 
+TEST_F(LoadersTest, APictureComesOnceTheLineIsBack) {
+  net->statuses["https://x/a"] = {0, 503, 200};
+  EXPECT_TRUE(Await(GetAvatar("https://x/a")));
+  net->statuses["https://x/b"] = {503};
+  EXPECT_FALSE(Await(GetAvatar("https://x/b"))) << "as nobody waits for ever";
+}
+
 TEST_F(LoadersTest, WhatIsNoPictureIsNotKept) {
   net->statuses["https://x/a"] = {404, 200};
   EXPECT_FALSE(Await(GetAvatar("https://x/a")));

@@ -227,7 +227,13 @@ Task<RestAnswer> RestService::Download(std::string url, CancellationToken token)
 }
 
 Task<std::shared_ptr<const draw::Picture>> RestService::GetTexture(std::string url, CancellationToken token) {
-  RestAnswer answer = co_await Download(url, std::move(token));
+  constexpr int MostTries = 8;  // within 20 seconds
+  Failures failures;
+  RestAnswer answer = co_await Download(url, token);
+  while (!answer.HasContent() && !answer.IsRefused() && ++failures.count < MostTries) {
+    co_await Delay(failures.Pause(), token);
+    answer = co_await Download(url, token);
+  }
   if (!answer.HasContent()) {
     co_return nullptr;
   }

@@ -50,7 +50,7 @@ class RestService : public Service, public RestCaller {
   /// What lies at an address, from any server. Nobody but the caller is told if it does not come.
   Task<RestAnswer> Download(std::string url, CancellationToken token = {});
 
-  /// The picture at an address. None if it does not come or is no picture.
+  /// The picture at an address, also if the line fails for a while. None if it does not come or is no picture.
   Task<std::shared_ptr<const draw::Picture>> GetTexture(std::string url, CancellationToken token = {});
 
  protected:

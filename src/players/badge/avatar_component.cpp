@@ -31,18 +31,30 @@ void AvatarComponent::SetAvatar(const std::string& url, const std::string& hatId
   }
 }
 
-/// The animal waits until it is clear that there is no picture, lest one face turns into another.
+/// The animal waits for a while, lest one face turns into another.
 Task<> AvatarComponent::Load(bool isUrlFull) {
   ShowAnimal(_url.empty());
   if (_url.empty()) {
     _picture->Clear();
     co_return;
   }
-  bool isShown = co_await _picture->Show([&](const CancellationToken& token) {
+  Task<bool> show = _picture->Show([&](const CancellationToken& token) {
     return isUrlFull ? _loader->GetAvatar(_url, token) : _loader->GetAvatar(_url, _size, token);
   });
+  if (!show.IsDone()) {
+    Start(StandIn(_url));
+  }
+  bool isShown = co_await std::move(show);
   if (!isShown) {
     _url.clear();  // so that it may be tried again
+  }
+  ShowAnimal(!isShown);
+}
+
+Task<> AvatarComponent::StandIn(std::string url) {
+  constexpr double Patience = 1.5;
+  co_await Delay(Patience);
+  if (_url == url && !_picture->GetPicture()) {
     ShowAnimal(true);
   }
 }

@@ -26,6 +26,7 @@ class AvatarComponent : public Component {
 
  private:
   Task<> Load(bool isUrlFull);
+  Task<> StandIn(std::string url);
   void ShowAnimal(bool isShown);
 
   Inject<IAvatarsLoader> _loader;

@@ -37,8 +37,13 @@ void CollectionShopItemComponent::OnToggle(bool isOn) {
   }
 }
 
-/// The card may show another item by the time that the server answers.
+/// A price that is not lit yet selects the card, as the rest of it does. The card may show another item by the time
+/// that the server answers.
 Task<> CollectionShopItemComponent::Purchase() {
+  if (!IsSelected()) {
+    _frame->Set(true);
+    co_return;
+  }
   std::shared_ptr<BaseCollectionItem> item = _item;
   if (!IsAffordable(*item)) {
     co_return;

@@ -47,6 +47,17 @@ void PrivateProfileDialog::ReloadProfile() { Start(LoadProfile(_playerProfileSer
 void PrivateProfileDialog::OnProfileLoaded(const data::PlayerProfileSchema& profile) {
   _profile->Photos->SetValue(PlayerPublic().Id, profile, true);
   _playerPipe->AcceptData(profile);
+  if (_avatarService->IsChangingPhotos()) {
+    Start(FollowPhotoChanges());
+  }
+}
+
+/// A photo may still be on its way since the profile was open the last time.
+Task<> PrivateProfileDialog::FollowPhotoChanges() {
+  while (_avatarService->IsChangingPhotos()) {
+    co_await NextFrame();
+  }
+  ReloadProfile();
 }
 
 void PrivateProfileDialog::OnPlayerProfileUpdated() {

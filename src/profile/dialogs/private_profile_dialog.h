@@ -21,6 +21,7 @@ class PrivateProfileDialog : public ProfileDialogBase {
 
  private:
   void OnProfileLoaded(const data::PlayerProfileSchema& profile) override;
+  Task<> FollowPhotoChanges();
   void OnPlayerProfileUpdated();
   void OpenHats();
 

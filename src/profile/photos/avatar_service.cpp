@@ -83,6 +83,7 @@ Task<OperationResult> AvatarService::DeleteAvatarInternalAsync(data::ProfilePhot
 
 Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(Sprite photo, int newest,
                                                                                 net::SentShare sentShare) {
+  std::shared_ptr<void> running = _runningPhotoChanges;
   std::string file = co_await OnWorker([photo] { return EncodePhoto(photo); });
   auto result = co_await _avatars->AddPhotoAsync(std::move(file), newest, std::move(sentShare));
   if (!result.Success()) {
@@ -92,6 +93,7 @@ Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(
 }
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
+  std::shared_ptr<void> running = _runningPhotoChanges;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
   if (result.Success() && isAvatar) {
     _pipe->AcceptData(data::AvatarUpdateResult());

@@ -46,6 +46,9 @@ class AvatarService : public Service {
 
   Task<OperationResult> DeleteAvatarAsync();
 
+  /// Whether the profile that the server tells of may be another one soon.
+  bool IsChangingPhotos() const { return _runningPhotoChanges.use_count() > 1 || IsChangingAvatarInProgress(); }
+
   /// `newest` is the last photo that the profile has.
   Task<OperationResultOf<data::UploadImageResponse>> AddPhotoAsync(Sprite photo, int newest,
                                                                    net::SentShare sentShare = {});
@@ -70,6 +73,7 @@ class AvatarService : public Service {
   Inject<IImagesInteractor> _images;
   Inject<DataPipe<data::PlayerProfileData>> _pipe;
   AtomicBool _isChangingAvatar;
+  const std::shared_ptr<void> _runningPhotoChanges = std::make_shared<char>();  // each of them holds it
   net::SentShare _sentShare;
 };
 

@@ -40,20 +40,16 @@ void PhotoLikesDialog::ShowLikes() {
   _list->Show<PhotoLikePlayerTile>(std::span<const data::PhotoLikeResponse>(_likes));
 }
 
-/// An answer that comes when the dialog has been closed belongs to another photo.
 Task<> PhotoLikesDialog::LoadLikes(int photoId) {
   CancellationToken closed = _closed;
   _likes.clear();
+  _countOnLoadMore = 0;
   ShowLikes();
   _loader->SetActive(true);
-  auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, {}, closed);
-  if (closed.IsCancelled()) {
-    co_return;
+  co_await LoadMoreLikes(photoId);
+  if (!closed.IsCancelled()) {
+    _loader->SetActive(false);
   }
-  _loader->SetActive(false);
-  _countOnLoadMore = 0;
-  _likes = std::move(result.Item.Likes);
-  ShowLikes();
 }
 
 void PhotoLikesDialog::OnItemRendered(std::size_t index) {
@@ -63,11 +59,13 @@ void PhotoLikesDialog::OnItemRendered(std::size_t index) {
   }
 }
 
+/// Tries until that succeeds. An answer that comes when the dialog has been closed belongs to another photo.
 Task<> PhotoLikesDialog::LoadMoreLikes(int photoId) {
   constexpr double SecondsBetweenQuestions = 0.5;
   CancellationToken closed = _closed;
+  std::optional<std::int64_t> last = _likes.empty() ? std::nullopt : std::optional(_likes.back().LikeTimestamp);
   while (!closed.IsCancelled()) {
-    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, _likes.back().LikeTimestamp, closed);
+    auto result = co_await _photosService->GetPhotoLikes(photoId, LikesCountLimit, last, closed);
     if (closed.IsCancelled()) {
       co_return;
     }

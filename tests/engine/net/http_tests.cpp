@@ -185,11 +185,20 @@ TEST_F(HttpTest, SaysNothingTwiceByItself) {
     ++heard;
     return Reply{.onArrival = []() -> Reply { throw std::runtime_error("the server ends"); }};
   };
-  Server server({.answers = {{"/", Describe}, {"/end", endWithoutAnswer}}}, identity);
+  auto hear = [&](const HttpRequest&) { return ++heard, Reply{.delay = 100}; };
+  std::optional<Server> server(
+      std::in_place, Routes{.answers = {{"/", Describe}, {"/end", endWithoutAnswer}, {"/late", hear}}}, identity);
   HttpClient& client = MakeClient();
-  EXPECT_EQ(Await(client.Send({.url = server.Url("/")})).status, 200);  // over a connection that is kept
-  EXPECT_EQ(Await(client.Send({server.Url("/end"), "POST", {}, HttpContent{"{}"}})).failure, HttpFailure::Broken);
+  auto say = [&](const std::string& path) { return client.Send({server->Url(path), "POST", {}, HttpContent{"{}"}}); };
+  EXPECT_EQ(Await(say("/")).status, 200);  // over a connection that is kept
+  EXPECT_EQ(Await(say("/end")).failure, HttpFailure::Broken);
   EXPECT_EQ(heard, 1);
+
+  EXPECT_EQ(Await(say("/")).status, 200);
+  core::Task<HttpAnswer> last = say("/late");
+  EXPECT_TRUE(RunUntil([&] { return heard == 2; }));
+  server.reset();  // so that nothing can be reached any more
+  EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken) << "as it was heard";
 }
 
 TEST_F(HttpTest, SharesAConnectionOverHttp2) {
