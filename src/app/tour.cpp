@@ -161,7 +161,7 @@ void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.WaitForPictures();
   Save("league");
   Control("league", player + R"(,"amount":600})");
-  Control("situation", R"({"seasonSeconds":2})");
+  Control("situation", R"({"seasonSeconds":0})");
   GoBack();
   _visitor.WaitFor("You rise!");
   Control("situation", R"({"seasonSeconds":600})");
