@@ -161,8 +161,9 @@ void Tour::SeeSeasonEnd(const std::string& player) {
   _visitor.WaitForPictures();
   Save("league");
   Control("league", player + R"(,"amount":600})");
-  Control("situation", R"({"seasonSeconds":2})");
   GoBack();
+  _visitor.Wait(6);  // until the new place has been shown
+  Control("situation", R"({"seasonSeconds":0})");
   _visitor.WaitFor("You rise!");
   Control("situation", R"({"seasonSeconds":600})");
   _visitor.Wait(1.5);

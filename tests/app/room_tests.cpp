@@ -185,6 +185,16 @@ TEST_F(RoomAppTest, TheBalanceGrowsWhenThePrizeIsSeen) {
   }
   EXPECT_GT(chips, before);
   EXPECT_EQ(shown.GetText(), ToSeparatedString(chips));
+
+  // Its coins fly once, and not also for whoever comes to that place next.
+  Node& revenue = *footer.FindBelow("revenue");
+  const Particles& coins = *revenue.FindBelow<Particles>();
+  EXPECT_TRUE(coins.IsPlaying());
+  Pass(3);
+  revenue.SetActive(false);
+  revenue.SetActive(true);
+  Pass(0.1);
+  EXPECT_FALSE(coins.IsPlaying());
 }
 
 TEST_F(RoomAppTest, NothingThatAServerSaysOfARoomEndsTheClient) {

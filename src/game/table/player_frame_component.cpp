@@ -33,7 +33,7 @@ void PlayerFrameComponent::ShowPhrase(const std::string& key) {
   _bubbles->ShowBubble({BubbleType::Phrase, key, ReactionShowTime});
 }
 
-/// While players are still awaited nobody minds who is connected.
+/// While players are still awaited, and when a game is over, nobody minds who is connected.
 void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _playerInfo->TryUpdatePlayer(player);
   _playerInfo->SetProfileInteraction(!player.IsAnonymized());
@@ -42,7 +42,7 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _timer->SetState(player.Timer, isSelf, player.IsReady());
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
-  _serverConnection->SetActive(update && !update->IsWaitingForPlayers() && !player.IsConnected);
+  _serverConnection->SetActive(update && !update->IsWaitingForPlayers() && !update->GameOver && !player.IsConnected);
   if (std::optional<LobbySeat> seat = FindLobbySeat(player)) {
     _revenue->SetRevenue(seat->Revenue, seat->Place);
     ShowStakes(seat->State, update ? update->BetToRaise.value_or(0) : 0);

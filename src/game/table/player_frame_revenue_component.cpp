@@ -34,6 +34,9 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _gameOverPlayerState->ApplyItems(look);
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
   _animator->Pull(look);
+  if (hasWon) {
+    _coins->Play();
+  }
   _hiding = Play().Wait(SecondsToRead).Then([this] { _container->SetActive(false); });
   constexpr double SecondsToLand = 0.6;
   co_await Delay(SecondsToLand);

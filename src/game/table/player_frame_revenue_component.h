@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/animator.h"
+#include "engine/scene/particles.h"
 #include "ui/states/states.h"
 #include "ui/widgets/currency_widgets.h"
 
@@ -23,6 +24,7 @@ class PlayerFrameRevenueComponent : public Component {
   Inject<IUIController> _uiController;
   Child<Animator> _animator{"animator"};
   Child<Node> _container{"container"};
+  Child<Particles> _coins{"coins"};
   Child<States> _gameOverPlayerState{"gameOverPlayerState"};
   Child<CurrencyContainer> _currency{"currency"};
   std::optional<int> _revenue;

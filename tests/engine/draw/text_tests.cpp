@@ -84,6 +84,20 @@ TEST(Text, AlignsInItsRoom) {
   }
 }
 
+/// A word alone on the last line looks like a mistake there.
+TEST(Text, LinesInTheMiddleAreAboutAsLong) {
+  const std::string_view sentence = "You lose your stake and the chance of it.";
+  const float whole = Plain(sentence).Size().x;
+  for (auto [room, lines] : {std::pair(0.95f, 2), {0.6f, 2}, {0.48f, 3}}) {
+    TextStyle style{.size = 40, .align = Align::Centre};
+    Text text(TestFonts(), sentence, style, {whole * room, 1e6f});
+    EXPECT_EQ(text.LineCount(), lines);
+    EXPECT_LT(text.Size().x, whole / static_cast<float>(lines) * 1.25f);
+    EXPECT_NEAR(text.Place().Centre().x, whole * room / 2, 0.01f);
+    EXPECT_EQ(Text(TestFonts(), sentence, style, text.Size()).LineCount(), lines) << "in no more than it needs";
+  }
+}
+
 TEST(Text, ShowsWhatIsNoTag) {
   struct Case {
     const char* rich;
