@@ -314,6 +314,7 @@ template <class Game>
 Task<GameRoomActions::Connection> GameRoomActionsOf<Game>::AskForSeat(std::string roomId) {
   Connection answer = co_await _gameServer->EnterRoomAsync(roomId);
   if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::RoomDoesNotExist)) {
+    answer.Error = data::ErrorResponse{.Key = ResultKeys::RoomDoesNotExist};  // the server may give no reason
     TellGone(roomId);
   }
   co_return answer;
@@ -346,7 +347,11 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   Connection answer = co_await request();
   if (answer.Success()) {
     bool isKnown = settings.SpecificGameSettings.Seats > 0;  // not every invitation says what is played
-    co_return co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
+    bool isThere = co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
+    if (!isThere) {
+      TellGone(answer.Item.RoomId);
+    }
+    co_return isThere;
   }
   LogWarning(ToOperationResult(answer).ToText());
   if (answer.HasError(ResultKeys::PlayerAlreadyInThisRoom) || answer.HasError(ResultKeys::PlayerAlreadyInRoom)) {
@@ -354,6 +359,8 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   }
   if (answer.HasError(ResultKeys::PlayerNotEnoughChips)) {
     OfferChips(settings.Bet);
+  } else if (answer.HasError(ResultKeys::UnexpectedError)) {
+    _uiController->EnqueueResultPopup(ToOperationResult(answer));
   }
   co_return false;
 }

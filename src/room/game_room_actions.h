@@ -91,6 +91,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   /// Leaves the room on the server. One that is gone counts as left.
   Task<bool> ExitRoomOnServer();
 
+  Inject<IUIController> _uiController;
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
   bool _isServerMissing = false;  // that the present way leads to
@@ -105,7 +106,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   void OpenLobby();
   void ShowKickReason(data::KickReason reason);
 
-  Inject<IUIController> _uiController;
   Inject<ScreensController> _screens;
   Inject<IGameRoomScope> _scopes;
   Inject<GameSocketService> _gameSocket;

@@ -155,6 +155,9 @@ TEST_F(FriendsTest, NothingBreaksWithTheService) {
   visitor->WaitFor("Request sent");
   Let(42, "accept");
   visitor->WaitFor("You are friends now!");
+  core::Start(Get<SocialService>(app->GetStage()).RequestFriendship({.Id = 42, .Name = "Friend"}));
+  visitor->Wait(1);
+  EXPECT_FALSE(visitor->Sees("Request sent")) << "to a friend, who may have become one on another device";
   Get<IProfileDialogs>(app->GetStage()).CloseProfile();
   visitor->Wait(6);  // until the toast has gone
 
@@ -201,7 +204,10 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   EXPECT_EQ(visitor->Find("Friend 18").ToStage()({}).y, place);
   SavePicture("invitations");
   visitor->Tap(*list.Find<TableInviteHistoryListItem>(15)->GetNode().FindBelow("accept"));
-  visitor->WaitFor("This table is gone");
+  EXPECT_TRUE(visitor->WaitUntil([this] {
+    EXPECT_FALSE(visitor->Sees("Something went wrong"));
+    return visitor->Sees("This table is gone");
+  }));
   for (const auto& item : invites.GetTableInvitesHistory()) {
     EXPECT_FALSE(item->IsActive()) << "as all were to that table";
   }

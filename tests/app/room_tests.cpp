@@ -491,8 +491,8 @@ TEST_F(RoomAppTest, AQuietHubIsNotWaitedForWithoutEnd) {
   visitor->Tap(visitor->Find("Play"));
   Pass(3);
   ASSERT_TRUE(Room());
-  Pass(7);
-  EXPECT_FALSE(Room());  // as the lobby knows of none
+  visitor->WaitFor("This table is gone");  // as the lobby knows of none
+  EXPECT_FALSE(Room());
 
   Enter();
   auto& model = Room()->Get<RoomDataModel>();

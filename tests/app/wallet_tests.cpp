@@ -64,6 +64,7 @@ TEST_F(WalletTest, AsksWhenSomethingHasNotBeenTold) {
   EXPECT_EQ(Wallet().Chips, 70);
   Say(R"({"currency":"Chips","newValue":30,"changeValue":10})", "game_end");
   EXPECT_EQ(Wallet().Chips, 30);
+  Change(R"({"faults":[{"path":"/api/v1/auth/player","status":500,"times":2}]})");
   WaitUntil([&] { return Wallet().Chips == chips; });
 }
 

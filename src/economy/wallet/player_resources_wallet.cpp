@@ -10,6 +10,7 @@
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/player/player_profile_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -128,9 +129,13 @@ void PlayerResourcesWallet::Report(const data::ResourceUpdateMessage& message) c
 }
 
 Task<> PlayerResourcesWallet::Refresh() {
-  auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
+  constexpr double SecondsBetweenTries = 1;
+  _refresh.Change();
+  auto player = co_await AskUntilSuccess<data::CurrentPlayer>(*this, SecondsBetweenTries, _refresh.Token(), [this] {
+    return _serverMethods->Auth->GetCurrentPlayer(_refresh.Token());
+  });
   if (!player.Success()) {
-    co_return;
+    co_return;  // as it has begun anew
   }
   data::ResourceUpdateMessage missed{.Reason = data::ResourcesUpdateReason::Unknown};
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;

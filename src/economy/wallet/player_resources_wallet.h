@@ -3,6 +3,7 @@
 #include "client.h"
 #include "data/resources.h"
 #include "engine/core/scope.h"
+#include "util/shown_item.h"
 
 namespace data {
 struct PlayerProfileData;
@@ -50,6 +51,7 @@ class PlayerResourcesWallet : public Service {
   Inject<SocialSocketActions> _social;
   InjectIfAny<ITutorialReward> _tutorialReward;
   std::int64_t _changes = 0;
+  ShownItem _refresh;
   std::map<data::Currency, Told> _told;
 };
 

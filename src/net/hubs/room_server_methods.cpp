@@ -12,7 +12,7 @@ RoomServerMethods::Connection RoomServerMethods::Enter(std::string url, std::opt
       {.url = std::move(url),
        .body = std::move(body),
        .expectedKeys = {ResultKeys::PlayerAlreadyInRoom, ResultKeys::PlayerAlreadyInThisRoom,
-                        ResultKeys::PlayerNotEnoughChips}},
+                        ResultKeys::PlayerNotEnoughChips, ResultKeys::UnexpectedError}},
       [&lobby = *_lobby] { return lobby.FindRoom(); });
 }
 

@@ -157,8 +157,8 @@ void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) 
     return;
   }
   Start(ReadSoon(0));
-  if (_chats->Chat().MessagesAvailable == 0) {
-    Start(LoadChat());  // one may answer now
+  if (_chats->Chat().MessagesAvailable) {
+    Start(LoadChat());  // one may write more now
   }
 }
 

@@ -13,6 +13,7 @@
 #include "social/gifts/gifts_service.h"
 #include "social/social_tab.h"
 #include "social/toasts/chat_message_social_notification_popup.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -384,7 +385,11 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
 }
 
 Task<> ChatsService::LoadUnreadChatsCount() {
-  auto answer = co_await _server->GetUnreadChatsCountAsync();
+  constexpr double SecondsBetweenTries = 1;
+  _countLoad.Change();
+  auto answer = co_await AskUntilSuccess<data::GetUnreadChatsCountResponse>(
+      *this, SecondsBetweenTries, _countLoad.Token(),
+      [this] { return _server->GetUnreadChatsCountAsync(_countLoad.Token()); });
   if (answer.Success()) {
     PublishUnreadCount(answer.Item.UnreadChatsCount);
   }

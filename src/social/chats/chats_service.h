@@ -148,6 +148,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::map<std::int64_t, MessageDraft> _drafts;  // by the other player
   std::map<std::int64_t, Ref<ChatMessageSocialNotificationPopup>> _toasts;
 
+  ShownItem _countLoad;
   int _unreadChatsCount = 0;
 };
 

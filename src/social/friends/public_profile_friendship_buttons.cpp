@@ -34,8 +34,14 @@ Task<> PublicProfileFriendshipButtons::LoadAnew() {
   if (!_player || !GetNode().IsShown()) {
     co_return;
   }
+  constexpr double SecondsBetweenTries = 1;
   std::int64_t playerId = _player->Id;
-  if (auto friendship = co_await _socialService->GetFriendship(playerId)) {
+  _friendship.Change();
+  std::optional<data::FriendshipStatusResponse> friendship;
+  while (!(friendship = co_await _friendship.Await(_socialService->GetFriendship(playerId))) && GetNode().IsShown()) {
+    co_await Delay(SecondsBetweenTries, _friendship.Token());
+  }
+  if (friendship) {
     SetState(friendship->Status, playerId, friendship->Cooldown);
   }
 }

@@ -4,6 +4,7 @@
 #include "isocial_actions_handler.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/floating_hint.h"
+#include "util/shown_item.h"
 
 namespace client {
 
@@ -67,6 +68,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
   Child<FloatingHint> _waitingHint{"waitingHint"};
   Child<FloatingHint> _cantMessageHint{"cantMessageHint"};
   std::optional<data::PlayerPublic> _player;
+  ShownItem _friendship;
   data::FriendStatus _friendStatus = data::FriendStatus::NotFriend;
   std::optional<double> _cooldownEnd;  // in real time
   std::int64_t _shownSeconds = -1;     // of the cooldown

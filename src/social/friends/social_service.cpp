@@ -40,14 +40,18 @@ Task<OperationResultOf<SocialService::Players>> SocialService::SearchPlayers(std
   co_return {{.Success = true}, std::move(answer.Item.Players)};
 }
 
-/// When both ask at once they are friends, which may be told before the answer comes.
+/// When both ask at once they are friends, which may be told before the answer comes. So they are if the player has
+/// made friends on another device.
 Task<bool> SocialService::RequestFriendship(data::PlayerPublic player) {
   int news = _news[player.Id];
-  bool isSent = co_await _server->RequestFriendship(player.Id);
-  if (isSent && news == _news[player.Id]) {
+  std::optional<data::FriendStatus> status = co_await _server->RequestFriendship(player.Id);
+  if (status == data::FriendStatus::Friend) {
+    SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipAccepted,
+                                 data::FriendshipData{.FriendPublicData = player});
+  } else if (status && news == _news[player.Id]) {
     SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRequestSent, player);
   }
-  co_return isSent;
+  co_return status.has_value();
 }
 
 Task<bool> SocialService::AcceptFriendship(data::PlayerPublic player) {

@@ -7,11 +7,16 @@
 #include "services/configs/configs_keeper.h"
 #include "social/social_tab.h"
 #include "social/toasts/table_invite_social_notification_popup.h"
+#include "util/task_helper.h"
 
 namespace client {
 
 Task<> TableInvitesService::LoadUnreadTableInvitesCount() {
-  auto answer = co_await _server->GetUnreadInvitesCount();
+  constexpr double SecondsBetweenTries = 1;
+  _countLoad.Change();
+  auto answer = co_await AskUntilSuccess<data::UnreadInvitesCountData>(
+      *this, SecondsBetweenTries, _countLoad.Token(),
+      [this] { return _server->GetUnreadInvitesCount(_countLoad.Token()); });
   if (answer.Success()) {
     PublishUnreadCount(answer.Item.UnreadInvitesCount);
     _existActiveInvites = answer.Item.ActiveInvitesExists;

@@ -123,6 +123,7 @@ class TableInvitesService : public Service {
   std::vector<Item> _playerTableInvites;
   ShownItem _historyLoad;
   std::optional<std::vector<TableInvite>> _newInvites;  // while the history is on its way
+  ShownItem _countLoad;
   int _unreadCount = 0;
   bool _existActiveInvites = false;  // as far as is known without the history
 };

@@ -27,6 +27,7 @@ Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
   if (!result.Success()) {
     if (result.Status != RequestStatus::Cancelled) {
       LogError("Fail load player mails");
+      Start(LoadLater());
     }
     co_return;
   }
@@ -40,6 +41,15 @@ Task<> PlayerMailbox::LoadNewMails(CancellationToken token) {
   }
   if (hasNew) {
     MailEnqueued.Raise();
+  }
+}
+
+Task<> PlayerMailbox::LoadLater() {
+  constexpr double Seconds = 2;
+  if (_willLoad.Claim()) {
+    co_await Delay(Seconds);
+    _willLoad.Release();
+    co_await LoadNewMails();
   }
 }
 

@@ -38,6 +38,7 @@ class PlayerMailbox : public Service {
 
  private:
   void OnNewMail(const data::Mail& mail);
+  Task<> LoadLater();
   Task<bool> Handle(data::Mail mail, CancellationToken token);
 
   Scope& _scope = Scope::Current();
@@ -46,6 +47,7 @@ class PlayerMailbox : public Service {
   std::deque<data::Mail> _mails;  // the first one is shown
   std::set<int> _handled;         // which the service may still send
   AtomicBool _inProcessing;
+  AtomicBool _willLoad;
   std::optional<CompletionSource<>> _pause;
 };
 

@@ -18,9 +18,16 @@ Task<RequestResultOf<data::GetFriendsResponse>> SocialServerMethods::GetFriendsA
   return _rest->Get<data::GetFriendsResponse>(path, token);
 }
 
-Task<bool> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId) {
-  return Ensure(Path("/friends/requestFriendship").With("toPlayerId", toPlayerId),
-                {ResultKeys::SocialFriendshipRequestAlreadySent, ResultKeys::SocialFriendshipAlreadyFriends});
+Task<std::optional<data::FriendStatus>> SocialServerMethods::RequestFriendship(std::int64_t toPlayerId) {
+  using enum data::FriendStatus;
+  RequestResult result =
+      co_await _rest->Ensure({.url = Path("/friends/requestFriendship").With("toPlayerId", toPlayerId),
+                              .doneKeys = {ResultKeys::SocialFriendshipRequestAlreadySent},
+                              .expectedKeys = {ResultKeys::SocialFriendshipAlreadyFriends}});
+  if (result.HasError(ResultKeys::SocialFriendshipAlreadyFriends)) {
+    co_return Friend;
+  }
+  co_return result.Success() ? std::optional(RequestSent) : std::nullopt;
 }
 
 Task<bool> SocialServerMethods::AcceptFriendship(std::int64_t playerId) {

@@ -23,8 +23,9 @@ class SocialServerMethods : public Service {
                                                                   std::optional<std::int64_t> lastFriendTimestamp = {},
                                                                   std::optional<std::int64_t> lastRequestTimestamp = {},
                                                                   CancellationToken token = {});
+  /// Gives what the players are to each other now, or none if it has failed.
+  Task<std::optional<data::FriendStatus>> RequestFriendship(std::int64_t toPlayerId);
   /// These end with whether it was done.
-  Task<bool> RequestFriendship(std::int64_t toPlayerId);
   Task<bool> AcceptFriendship(std::int64_t playerId);
   Task<bool> RejectFriendship(std::int64_t playerId);
   /// These give the new status, or none if it has failed.
