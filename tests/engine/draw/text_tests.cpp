@@ -98,6 +98,18 @@ TEST(Text, LinesInTheMiddleAreAboutAsLong) {
   }
 }
 
+TEST(Text, NoLineBeginsWithADash) {
+  const std::string sentence = "That is all. The rest — luck and memory.";
+  const std::size_t dash = sentence.find("—");
+  const float whole = Plain(sentence).Size().x;
+  for (Align align : {Align::Start, Align::Centre}) {
+    for (float share = 0.3f; share < 1; share += 0.05f) {
+      Text text(TestFonts(), sentence, {.size = 40, .align = align}, {whole * share, 1e6f});
+      EXPECT_EQ(text.Caret(dash).y, text.Caret(dash - 2).y) << share;
+    }
+  }
+}
+
 TEST(Text, ShowsWhatIsNoTag) {
   struct Case {
     const char* rich;
