@@ -98,7 +98,7 @@ data::ShopResponse DescribeShop(const Service& service, const Call& call) {
   return shop;
 }
 
-/// The smallest packs that cover what the player lacks, and the greatest one if none does.
+/// The smallest packs that cover what the player lacks, if there are any.
 data::ContextShopResponse Propose(Service& service, const Call& call, const data::GetContextShopRequest& request) {
   constexpr std::size_t Most = 3;
   data::CurrentPlayer player = service.accounts.GetPlayer(call.player);
@@ -106,17 +106,10 @@ data::ContextShopResponse Propose(Service& service, const Call& call, const data
   std::int64_t needed = std::clamp<std::int64_t>(request.Amount - balance, 0, std::numeric_limits<int>::max());
   data::ContextShopResponse shop{.Currency = request.Currency, .AmountNeeded = static_cast<int>(needed)};
   const std::vector<std::string> onOffer = service.packsOnOffer(call);
-  const Pack* greatest = nullptr;
   for (const Pack& pack : Packs) {
-    if (pack.currency == request.Currency) {
-      greatest = &pack;
-      if (pack.amount >= needed && shop.ShopItems.size() < Most) {
-        shop.ShopItems.push_back(Describe(pack, service.url, onOffer));
-      }
+    if (pack.currency == request.Currency && pack.amount >= needed && shop.ShopItems.size() < Most) {
+      shop.ShopItems.push_back(Describe(pack, service.url, onOffer));
     }
-  }
-  if (shop.ShopItems.empty() && greatest) {
-    shop.ShopItems.push_back(Describe(*greatest, service.url, onOffer));
   }
   return shop;
 }

@@ -20,7 +20,7 @@ TEST_F(ShopTest, ProposesWhatCoversALack) {
   EXPECT_EQ(some.AmountNeeded, 4500);
   ASSERT_EQ(some.ShopItems.size(), 3u);
   EXPECT_EQ(some.ShopItems[0].Resources[0].Amount, 5000);
-  EXPECT_EQ(propose("Chips", chips + 1'000'000).ShopItems.size(), 1u);
+  EXPECT_TRUE(propose("Chips", chips + 1'000'000).ShopItems.empty());
   EXPECT_EQ(propose("Chips", 1).AmountNeeded, 0);
   EXPECT_TRUE(propose("LeaguePoints", 5).ShopItems.empty());
 
