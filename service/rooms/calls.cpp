@@ -242,7 +242,8 @@ void AddRooms(Service& service) {
     Room& room = service.rooms.Get(std::string(call.places[0]));
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
-      if (room.IsPrivate() && !room.IsInvited(call.player)) {
+      // Once it is full nobody is invited any more, and hears that instead.
+      if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
         throw Refusal(Keys::RoomUnavailable);
       }
     }

@@ -88,6 +88,7 @@ void TablesTest::PlayTogether(const std::string& settings) {
 
   auto& first = SitDown<Game>(ann, room);
   auto& second = SitDown<Game>(bob, Enter(bob, enter));
+  EXPECT_EQ(KeyOf(eve, "POST /api/v1" + enter), Keys::RoomIsFilled);
   first.plays = second.plays = false;
   ASSERT_TRUE(RunUntil([&] { return first.last.IsCheckingPlayers() && second.last.IsCheckingPlayers(); }));
   first.plays = second.plays = true;
