@@ -1,4 +1,5 @@
 #include "app_test.h"
+#include "competitions/grand_tournament/grand_tournament_group_tile.h"
 #include "competitions/grand_tournament/grand_tournament_leaderboard.h"
 #include "competitions/grand_tournament/grand_tournament_tile.h"
 #include "competitions/grand_tournament/tournament_reel_popup.h"
@@ -17,6 +18,7 @@
 #include "runtime/igame_room_actions.h"
 #include "services/notifications/push_notifications_service.h"
 #include "services/player/player_profile_service.h"
+#include "services/texts/localization_service.h"
 #include "ui/widgets/click_detector.h"
 
 namespace client {
@@ -423,6 +425,10 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
     visitor->WaitForPictures();
   }
   EXPECT_FALSE(visitor->Sees("Nobody is here yet"));
+  Find<LobbyScreen>()->Home()->Get<LocalizationService>().UpdateAndSave(
+      "key,en\ncurrency.text.days_other,{value} days of VIP\n", "that of the server");
+  Find<GrandTournamentGroupTile>()->Show({.VipStatusRewardDurationDays = 30}, false);
+  EXPECT_TRUE(visitor->Sees("30 days of VIP"));
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());

@@ -24,11 +24,11 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
   _status->SetStatus(group.ProfileStatusIdReward);
   ShowRewards(group.Rewards);
   _vip->SetActive(group.VipStatusRewardDurationDays.has_value());
-  if (group.VipStatusRewardDurationDays) {
+  if (std::optional<int> days = group.VipStatusRewardDurationDays) {
     _vipText->SetTextWithPlurals(
-        *group.VipStatusRewardDurationDays,
+        *days,
         {"currency.text.days_one", "currency.text.days_few", "currency.text.days_many", "currency.text.days_other"},
-        {{"0", *group.VipStatusRewardDurationDays}});
+        {{"0", *days}, {"value", *days}});  // whichever the table has
   }
 }
 

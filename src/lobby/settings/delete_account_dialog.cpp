@@ -33,8 +33,9 @@ void DeleteAccountDialog::ShowDelay() {
   int days = config ? config->AccountRemovalDelayDays : 0;
   std::string_view key = _localization->ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few",
                                                         "currency.text.days_many", "currency.text.days_other");
+  std::string number = std::to_string(days);  // for whichever name the table has
   _caption->SetText("ui.modal.text.account_will_be_deleted_after",
-                    {FillNamed(_localization->GetTranslation(key), {{"0", std::to_string(days)}})});
+                    {FillNamed(_localization->GetTranslation(key), {{"0", number}, {"value", number}})});
 }
 
 bool DeleteAccountDialog::IsValid() const {
