@@ -99,7 +99,8 @@ TEST_F(FriendsTest, TwoPlayersMeetGivePlayAndPart) {
   SavePicture("friend");
 
   visitor->Tap(*app->GetStage().Root().FindBelow("openGiftShop"));
-  visitor->WaitFor("Send a gift");
+  visitor->WaitFor("For 7 days");
+  EXPECT_FALSE(visitor->Sees("one more message")) << "as friends write without a limit";
   SavePicture("gift-shop");
   visitor->Tap(*app->GetStage().Root().FindBelow("buy"));
   friendly.WaitFor("A gift for you!");

@@ -7,6 +7,7 @@
 namespace client {
 
 class GiftsService;
+class SocialService;
 
 /// What one can give to another player.
 class GiftShopScreen : public DialogBase {
@@ -20,6 +21,7 @@ class GiftShopScreen : public DialogBase {
   Task<> Load(data::PlayerPublic player);
 
   Inject<GiftsService> _giftsService;
+  Inject<SocialService> _social;
   Child<Node> _content{"content"};
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
