@@ -376,7 +376,7 @@ TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
   visitor->Tap(FindPart("send"));
   EXPECT_EQ(FindPart<QuarnMobileInput>("field").CanSend(), false);
   visitor->Tap(visitor->Find("Choose a gift"));
-  visitor->WaitFor("Send a gift");
+  visitor->WaitFor("one more message");
   Change(R"({"faults":[{"path":"/api/v1/gifts/send","delay":2.5,"times":1}]})");
   visitor->Tap(FindPart("buy"));
   app->OnKey(device::Key::Back, false, false);  // before there is an answer
@@ -620,6 +620,16 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   WaitUntil([&field] { return field.GetNode().IsShown() && field.CanSend(); });
   Control("globalChat", R"({"ban":-1,"playerId":)" + std::to_string(me) + "}");
   visitor->WaitFor("The chat is closed for you");
+}
+
+TEST_F(ChatsTest, NobodyIsSentToConnectAnAccountWhereThatIsImpossible) {
+  game = "domino";
+  Begin();
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("globalToggle"));
+  visitor->WaitFor("This device can't connect one");
+  Save("global-no-accounts");
+  EXPECT_FALSE(visitor->Sees("Connect"));
 }
 
 }  // namespace
