@@ -221,7 +221,8 @@ TEST_F(ShopTest, TestAdsBehaveAsRealOnes) {
   WaitUntil([&] { return ads.IsRewardedAdLoaded(); });
   Task<AdReward> seen = ads.ShowRewardedAd();
   visitor->WaitFor("The reward is yours");
-  close();
+  app->OnKey(device::Key::Back, false, false);
+  WaitUntil([&seen] { return seen.IsDone(); });
   EXPECT_TRUE(seen.Result());
   core::Start(ads.ShowBannerAd());
   visitor->Wait(1);

@@ -6,13 +6,6 @@
 
 namespace client {
 
-TestAd::TestAd() {
-  _close->Clicked.Add(this, [this] {
-    Closed.Raise(IsOver());
-    Destroy();
-  });
-}
-
 void TestAd::OnUpdate() {
   _seconds -= GetStage().Seconds();
   _progress->Set(1 - std::max(_seconds, 0.0f) / _length);
@@ -26,6 +19,11 @@ void TestAd::OnUpdate() {
   } else {
     _left->SetText("ui.ad.text.reward_in", {shown});
   }
+}
+
+void TestAd::Close() {
+  Closed.Raise(IsOver());
+  Destroy();
 }
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include "engine/json/enumerator.h"
 #include "engine/scene/stage.h"
 #include "test_ad.h"
+#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -38,7 +39,7 @@ void TestAdNetwork::Show(AdFormat format) {
   if (mood != Mood::Plays) {
     return;
   }
-  auto& ad = scene::Make<TestAd>(*Home());
+  auto& ad = scene::Make<TestAd>(*Home(), _screens->GetScreenLayer(ScreenLayer::Overlay));
   ad.Closed.Add(this, [this, format](bool isSeen) {
     if (isSeen && format == AdFormat::Rewarded) {
       RewardReceived.Raise();

@@ -12,6 +12,8 @@ class Screen;
 
 namespace client {
 
+class ScreensController;
+
 /// The ads that a developer gets: they earn nothing, and can do all that others do.
 class TestAdNetwork : public Service, public IAdNetwork {
  public:
@@ -34,6 +36,7 @@ class TestAdNetwork : public Service, public IAdNetwork {
   void ShowBanner();
 
   InjectIfAny<device::Screen> _screen;
+  Inject<ScreensController> _screens;
   bool _isInitialized = false;
   std::set<AdFormat> _ready;
   Ref<Node> _banner;
