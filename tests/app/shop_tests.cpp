@@ -51,7 +51,7 @@ TEST_F(ShopTest, ShowsWhatThereIs) {
   visitor->Wait(1);
   EXPECT_FALSE(visitor->Sees("Not enough chips"));
   Get<IShopDoors>().ShowNotEnough(data::Currency::Tickets, Wallet().Tickets + 3);
-  visitor->WaitFor("These would do");
+  visitor->WaitFor("Choose a pack");
   visitor->Tap(visitor->Find("To the shop"));
   visitor->Wait(1);
   visitor->SavePicture("pictures/shop-from-not-enough.png");
@@ -178,7 +178,7 @@ TEST_F(ShopTest, PromisesNothingThatIsNotThere) {
   visitor->WaitFor("4 500");
   visitor->Wait(1);
   visitor->SavePicture("pictures/not-enough-nothing.png");
-  EXPECT_FALSE(visitor->Sees("These would do"));
+  EXPECT_FALSE(visitor->Sees("Choose a pack"));
 }
 
 TEST_F(ShopTest, APackGoesWithItsOffer) {
