@@ -8,7 +8,7 @@ PublicProfileDialog::PublicProfileDialog() {
   _compareButton->Clicked.Add(this, [this] { _comparisonBlock->Toggle(); });
   _openGiftShopButton->Clicked.Add(this, [this] {
     if (auto* shop = _uiController->PushScreen<GiftShopScreen>()) {
-      shop->Initialize(PlayerPublic());
+      shop->Initialize(PlayerPublic(), _friendshipButtons->IsFriend());
     }
   });
 }

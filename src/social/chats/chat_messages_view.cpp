@@ -43,7 +43,9 @@ ChatMessagesView::ChatMessagesView() {
   });
   _back->Clicked.Add(this, [this] { Leaving.Raise(); });
   for (const Child<Button>* button : {&_gift, &_sendGift}) {
-    (*button)->Clicked.Add(this, [this] { _uiController->PushScreen<GiftShopScreen>()->Initialize(_player); });
+    (*button)->Clicked.Add(this, [this] {
+      _uiController->PushScreen<GiftShopScreen>()->Initialize(_player, _friendStatus == data::FriendStatus::Friend);
+    });
   }
   _reactions->Opened.Add(this, [this] { _tableInvite->Hide(); });
   _accept->Clicked.Add(this, [this] { _friendRequests->Accept(_player); });

@@ -195,15 +195,15 @@ Task<> PublicProfileFriendshipButtons::CancelFriendshipRequest() {
 void PublicProfileFriendshipButtons::OpenChat() {
   auto* room = Home()->Find<IGameRoomActions>();
   bool isInGame = room && room->GameScreen();
-  if (_friendStatus == Friend && !isInGame && _chats) {
+  if (IsFriend() && !isInGame && _chats) {
     const data::PlayerPublic player = *_player;
     IPlayerChats& chats = *_chats;
     _uiController->PopScreen<PublicProfileDialog>();
     chats.OpenChatWithPlayer(player);
     return;
   }
-  _cantMessageHint->SetValue(_friendStatus == Friend ? "ui.profile.hint.cant_message_in_game"
-                                                     : "ui.profile.hint.cant_message_not_friends");
+  _cantMessageHint->SetValue(IsFriend() ? "ui.profile.hint.cant_message_in_game"
+                                        : "ui.profile.hint.cant_message_not_friends");
   ShowHint(*_cantMessageHint);
 }
 

@@ -22,6 +22,7 @@ class PublicProfileFriendshipButtons : public Component, public ISocialActionsHa
 
   /// The cooldown is in seconds.
   void SetValue(const data::PlayerPublic& player, data::FriendStatus status, std::optional<double> cooldown);
+  bool IsFriend() const { return _friendStatus == data::FriendStatus::Friend; }
 
   void OnEnable() override;
   void OnUpdate() override;

@@ -7,21 +7,20 @@
 namespace client {
 
 class GiftsService;
-class SocialService;
 
 /// What one can give to another player.
 class GiftShopScreen : public DialogBase {
  public:
-  void Initialize(const data::PlayerPublic& player) { Start(Load(player)); }
+  /// Friends write without a limit, so that no gift is said to bring them a message more.
+  void Initialize(const data::PlayerPublic& player, bool isFriend) { Start(Load(player, isFriend)); }
 
  protected:
   std::optional<SoundType> OpenSound() const override { return SoundType::GeneralButton; }
 
  private:
-  Task<> Load(data::PlayerPublic player);
+  Task<> Load(data::PlayerPublic player, bool isFriend);
 
   Inject<GiftsService> _giftsService;
-  Inject<SocialService> _social;
   Child<Node> _content{"content"};
   Child<Node> _loader{"loader"};
   Child<Node> _noResults{"noResults"};
