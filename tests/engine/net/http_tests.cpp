@@ -1,3 +1,6 @@
+#include <csignal>
+#include <set>
+
 #include "net_test.h"
 
 namespace net {
@@ -201,29 +204,65 @@ TEST_F(HttpTest, SaysNothingTwiceByItself) {
   EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken) << "as it was heard";
 }
 
-TEST_F(HttpTest, SharesAConnectionOverHttp2) {
-  if (std::system("node --version > /dev/null")) {
-    GTEST_SKIP() << "node is not here";
+/// The server in Node.js, which speaks a version of HTTP.
+class HttpVersionTest : public HttpTest, public testing::WithParamInterface<const char*> {
+ protected:
+  ~HttpVersionTest() override {
+    if (process) {
+      kill(process, SIGKILL);
+    }
   }
-  setenv("CERTIFICATE", identity.certificate.c_str(), true);
-  setenv("KEY", identity.key.c_str(), true);
-  std::unique_ptr<FILE, decltype(&pclose)> server(popen("exec node source/tests/engine/net/http2_server.mjs", "r"),
-                                                  pclose);
-  int port = 0;
-  ASSERT_EQ(std::fscanf(server.get(), "%d", &port), 1);
-  std::string url = "https://localhost:" + std::to_string(port) + "/";
+
+  void SetUp() override {
+    if (std::system("node --version > /dev/null")) {
+      GTEST_SKIP() << "node is not here";
+    }
+    setenv("CERTIFICATE", identity.certificate.c_str(), true);
+    setenv("KEY", identity.key.c_str(), true);
+    setenv("VERSION", GetParam(), true);
+    server.reset(popen("exec node source/tests/engine/net/http_server.mjs", "r"));
+    int port = 0;
+    ASSERT_EQ(std::fscanf(server.get(), "%d %d", &process, &port), 2);
+    url = "https://localhost:" + std::to_string(port) + "/";
+  }
+
+  std::unique_ptr<FILE, decltype(&pclose)> server{nullptr, pclose};
+  std::size_t mostConnections = GetParam() == std::string("2.0") ? 1 : 10;  // for ten calls
+  int process = 0;
+  std::string url;
+};
+
+INSTANTIATE_TEST_SUITE_P(All, HttpVersionTest, testing::Values("1.1", "2.0"));
+
+TEST_P(HttpVersionTest, SharesConnectionsButNoneThatIsSilent) {
   HttpClient& client = MakeClient();
-  std::vector<core::Task<HttpAnswer>> tasks;
-  for (int i = 0; i < 10; ++i) {
-    tasks.push_back(client.Send({.url = url}));
-  }
-  for (const core::Task<HttpAnswer>& task : tasks) {
-    HttpAnswer answer = Await(task);
-    EXPECT_EQ(answer.body, "connection 1 of HTTP/2.0");
-    EXPECT_EQ(answer.Header("link"), "");  // it belongs to an interim answer
-  }
-  EXPECT_EQ(Await(client.Send({.url = url + "silent"})).failure, HttpFailure::Timeout);
-  EXPECT_EQ(Await(client.Send({.url = url + "end"})).body, "connection 2 of HTTP/2.0") << "the first may be silent";
+  auto sendTen = [&] {
+    std::vector<core::Task<HttpAnswer>> tasks;
+    for (int i = 0; i < 10; ++i) {
+      tasks.push_back(client.Send({.url = url}));
+    }
+    std::set<std::string> answers;
+    for (const core::Task<HttpAnswer>& task : tasks) {
+      HttpAnswer answer = Await(task);
+      EXPECT_EQ(answer.Header("link"), "");  // it belongs to an interim answer
+      answers.insert(answer.body);
+    }
+    return answers;
+  };
+  std::string first = Await(client.Send({.url = url})).body;
+  EXPECT_EQ(first, std::string("connection 1 of HTTP/") + GetParam());
+  std::set<std::string> answers = sendTen();
+  EXPECT_TRUE(answers.contains(first));
+  EXPECT_LE(answers.size(), mostConnections);
+
+  core::Task<HttpAnswer> silent = client.Send({.url = url + "silent"});
+  RunUntil([] { return false; }, 1);
+  core::Task<HttpAnswer> later = client.Send({.url = url});  // keeps a silent connection open
+  EXPECT_EQ(Await(silent).failure, HttpFailure::Timeout);
+  answers = sendTen();
+  EXPECT_FALSE(answers.contains(""));
+  EXPECT_LE(answers.size(), mostConnections);
+  EXPECT_EQ(Await(later).failure, HttpFailure::Timeout);
 }
 
 }  // namespace
