@@ -10,6 +10,9 @@
 
 namespace data {
 
+/// Stands where the token of an older client has led to nobody yet, so that it may be tried.
+constexpr const char* NoLegacyUser = "-1";
+
 enum class PlayerInputTapSettings { None = 0, OneTap = 1, DoubleTap = 2 };
 
 /// What the player has chosen, whatever is played.
@@ -24,7 +27,7 @@ struct PlayerSave {
   int SoundVolume = 0;                       // up to 100
   bool VibrationEnabled = false;
   int DeviceId = 0;  // by which the server pushes
-  std::string UsedLegacyAccessTokenUserId = "-1";
+  std::string UsedLegacyAccessTokenUserId = NoLegacyUser;
   bool UsedLobbyPlayButton = false;
   bool UsedReadyButton = false;
   bool MadeFirstTurn = false;
@@ -49,8 +52,8 @@ enum class GenericSortMode { BySuit = 0, ByValue = 1 };
 enum class SequenceSortMode { Descending = 0, Ascending = 1 };
 enum class ReleaseVisibilityMode { Release = 0, Hand = 1 };
 
-/// How the cards in the hand are sorted. What new players begin with stands in MakeNewSave; these are 0, as stored files
-/// mean it that lack them.
+/// How the cards in the hand are sorted. What new players begin with stands in MakeNewSave; these are 0, as stored
+/// files mean it that lack them.
 struct PlayerSortSettings {
   data::TrumpSortingMode TrumpSortingMode{};
   data::GenericSortMode GenericSortMode{};

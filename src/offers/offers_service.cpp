@@ -1,6 +1,7 @@
 #include "offers_service.h"
 
 #include "economy/wallet/resources_reward_popup.h"
+#include "game/screens/game_readiness_kick_popup.h"
 #include "net/hubs/social_socket_actions.h"
 #include "net/rest/server_methods.h"
 #include "room/game_room_actions.h"
@@ -37,10 +38,12 @@ Task<> OffersService::Load() {
   Start(LoadFirstOffers());
 }
 
-/// A lobby without any is not left so. The longer the service is in trouble, the more seldom it is asked.
+/// A lobby without any is not left so. The longer the service is in trouble, the more seldom it is asked, though never
+/// so seldom that a player would notice.
 Task<> OffersService::LoadFirstOffers() {
+  constexpr double LongestPause = 40;
   AtomicBool::Run run(_isLoadingFirstOffers);
-  for (double pause = 5; run && !_offers; pause *= 2) {
+  for (double pause = 5; run && !_offers; pause = std::min(2 * pause, LongestPause)) {
     co_await Delay(pause);
     co_await Load();
   }
@@ -165,7 +168,7 @@ OffersService::Cooldown OffersService::CycleCooldown() const {
   return Since(_lastCycleEndMs, _offers ? _offers->CycleCooldownSeconds : 0);
 }
 
-/// Some time after the last one, and not over what the player has just got.
+/// Some time after the last one, and not over anything else that the player has to see.
 Task<> OffersService::WaitForTurn(CancellationToken token) {
   if (std::int64_t left = PopupCooldown().left; left > 0) {
     LogInfo("Wait {0}s before next popup", left);
@@ -173,10 +176,18 @@ Task<> OffersService::WaitForTurn(CancellationToken token) {
   }
   constexpr double SecondsToTell = 0.5;  // in which the server says what the last one has brought
   co_await Delay(SecondsToTell, token);
-  while (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
-    co_await reward->Completion();
+  while (PopupBase* news = FindNews()) {
+    co_await news->Completion();
     co_await Delay(1, token);  // in which it goes
   }
+}
+
+/// What an offer would cover that concerns the player more: what he has just got, and why he is back in the lobby.
+PopupBase* OffersService::FindNews() const {
+  if (auto* reward = _uiController->GetActiveOrEnqueuedPopup<ResourcesRewardPopup>(PopupsQueueType::Rewards)) {
+    return reward;
+  }
+  return _uiController->GetActiveOrEnqueuedPopup<GameReadinessKickPopup>(PopupsQueueType::KickReason);
 }
 
 /// Not if it has been shown since the queue was built, here or because the player has asked for it.

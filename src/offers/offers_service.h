@@ -15,6 +15,7 @@ namespace client {
 class AnalService;
 class GameplayEvents;
 class GameRoomActions;
+class PopupBase;
 class SocialSocketActions;
 
 /// Knows what the player is offered, and lets it come up in the lobby, one popup after the other.
@@ -88,6 +89,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   static bool IsDue(const Waiting& waiting);
   Task<> ProcessQueue(CancellationToken token);
   Task<> WaitForTurn(CancellationToken token);
+  PopupBase* FindNews() const;
   Cooldown Since(const std::optional<std::int64_t>& lastMs, int seconds) const;
 
   Inject<GameplayEvents> _events;

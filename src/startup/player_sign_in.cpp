@@ -24,7 +24,6 @@ namespace client {
 namespace {
 
 constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
-constexpr const char* NoLegacyUser = "-1";
 
 }  // namespace
 
@@ -60,18 +59,24 @@ Task<PlayerSignIn::Answer> PlayerSignIn::Remembered() {
   if (std::string token = _playerStorage->Token(); !token.empty()) {
     co_return data::TokenResponse{.Token = token, .RefreshToken = _playerStorage->RefreshToken()};
   }
-  std::string legacyToken = ReadLegacyToken();
-  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
-  bool isUsed =
-      legacyToken == _playerStorage->UsedLegacyAccessToken() && !legacyUser.empty() && legacyUser != NoLegacyUser;
-  if (!legacyToken.empty() && !isUsed) {
-    co_return co_await WithLegacyToken(legacyToken);
-  }
-  if (isFirstLaunch) {
+  if (std::string token = FindLegacyToken(); !token.empty()) {
+    auto result = co_await AskWithLegacyToken(token);
+    if (!result.IsRefusal()) {
+      co_return Take(result);
+    }
+  } else if (isFirstLaunch) {
     co_return co_await AsGuest();
   }
   ShowButtons(true);
   co_return std::nullopt;
+}
+
+/// None that the server has taken or refused before.
+std::string PlayerSignIn::FindLegacyToken() const {
+  std::string token = ReadLegacyToken();
+  const std::string& user = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
+  bool isUsed = token == _playerStorage->UsedLegacyAccessToken() && !user.empty() && user != data::NoLegacyUser;
+  return isUsed ? "" : token;
 }
 
 /// The file belongs to the older client and stays as it is.
@@ -91,26 +96,36 @@ std::string PlayerSignIn::ReadLegacyToken() const {
   return "";
 }
 
+/// Whom the server has refused for a moment is still who he was. A new account would take the place of his own.
 Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
+  ShowButtons(false);
+  if (!_playerStorage->RefreshToken().empty()) {
+    RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
+    result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
+    if (!result.IsRefusal()) {
+      co_return Take(result);
+    }
+  }
+  if (std::string token = FindLegacyToken(); !token.empty()) {
+    auto result = co_await AskWithLegacyToken(token);
+    if (!result.IsRefusal()) {
+      co_return Take(result);
+    }
+  }
   const std::string& deviceId = _deviceInfo->GetDeviceId();
   co_return co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
 }
 
-/// One that the server has taken or refused is not tried again at the next start.
-Task<PlayerSignIn::Answer> PlayerSignIn::WithLegacyToken(std::string token) {
+/// One that the server has taken or refused is not tried again. Without a reason it may have been a proxy that found no
+/// server behind it.
+Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskWithLegacyToken(std::string token) {
   auto result = co_await AskForTokens("legacy", token);
   if (result.Success()) {
     RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
-    co_return result.Item;
-  } else if (result.IsRefusal()) {
+  } else if (result.IsRefusal() && result.Error && !result.Error->Key.empty()) {
     RememberLegacyToken(token, RefusedLegacyUser);
-    ShowButtons(true);
-  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
-    ShowButtons(true);
-  } else {
-    ShowError();
   }
-  co_return std::nullopt;
+  co_return result;
 }
 
 void PlayerSignIn::RememberLegacyToken(const std::string& token, const std::string& userId) {
@@ -138,15 +153,20 @@ Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
 }
 
 Task<PlayerSignIn::Answer> PlayerSignIn::Authorize(std::string provider, std::string token) {
-  auto result = co_await AskForTokens(provider, token);
+  co_return Take(co_await AskForTokens(provider, token));
+}
+
+/// Leaves it to the player how to go on if there are no tokens.
+PlayerSignIn::Answer PlayerSignIn::Take(const RequestResultOf<data::TokenResponse>& result) {
   if (result.Success()) {
-    co_return result.Item;
-  } else if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
+    return result.Item;
+  }
+  if (result.Status == RequestStatus::RateLimitExceededWithCaptcha) {
     ShowButtons(true);
   } else {
     ShowError();
   }
-  co_return std::nullopt;
+  return std::nullopt;
 }
 
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::string provider, std::string token) {
@@ -169,9 +189,14 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskForTokens(std::strin
 Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   ShowButtons(false);
   _authorizedRest->SetToken(tokens.Token, tokens.RefreshToken);
-  if (!co_await _authorizedRest->TryRefreshTokenIfNeeded()) {
+  RequestResult refresh = co_await _authorizedRest->TryRefreshTokenIfNeeded();
+  if (!refresh.Success()) {
     _analService->LogLoginFailed("RefreshToken", "Failed to refresh token");
-    ShowError();
+    if (refresh.Status == RequestStatus::Unauthorized) {
+      ShowButtons(true);
+    } else {
+      ShowError();
+    }
     co_return false;
   }
   ShowProgress(PreloaderScreen::ProgressState::FetchUser);

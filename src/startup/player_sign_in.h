@@ -51,9 +51,11 @@ class PlayerSignIn : public Service {
   void ShowButtons(bool isOpen);
   bool BeginFirstLaunch();
   std::string ReadLegacyToken() const;
-  Task<Answer> WithLegacyToken(std::string token);
+  std::string FindLegacyToken() const;
+  Task<RequestResultOf<data::TokenResponse>> AskWithLegacyToken(std::string token);
   void RememberLegacyToken(const std::string& token, const std::string& userId);
   Task<Answer> Authorize(std::string provider, std::string token);
+  Answer Take(const RequestResultOf<data::TokenResponse>& result);
   Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);
   void Accept(const data::CurrentPlayer& player);
   void OnNoPlayer(const RequestResult& result);

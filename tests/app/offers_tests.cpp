@@ -4,6 +4,7 @@
 #include "economy/ads/test_ad.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "economy_test.h"
+#include "game/screens/game_readiness_kick_popup.h"
 #include "net/hubs/social_socket_actions.h"
 #include "offers/bankrupt_offer_popup.h"
 #include "offers/daily_bonus_popup.h"
@@ -118,6 +119,28 @@ TEST_F(OffersTest, ComeAlsoAfterAnOutage) {
   EXPECT_FALSE(visitor->Sees("Free chips"));
   Change(R"({"faults":[]})");
   visitor->WaitFor("Free chips");
+}
+
+/// However long it was, nobody waits as long again.
+TEST_F(OffersTest, ComeSoonAfterALongOutage) {
+  Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby","status":503}]})");
+  Enter();
+  visitor->Wait(200);
+  Change(R"({"faults":[]})");
+  visitor->Wait(50);
+  EXPECT_TRUE(visitor->Sees("Free chips"));
+}
+
+TEST_F(OffersTest, DontCoverWhyOneIsBackInTheLobby) {
+  Change(R"({"offerPause":0})");
+  Enter();
+  Change(R"({"doOffersComeUp":true})");
+  auto* reason = Get<IUIController>().EnqueuePopup<GameReadinessKickPopup>({.queue = PopupsQueueType::KickReason});
+  ComeFromTable();
+  visitor->Wait(10);
+  EXPECT_FALSE(Find<DailyBonusPopup>());
+  reason->Close();
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
 }
 
 TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {

@@ -10,6 +10,7 @@
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
 #include "profile/photos/photo_view_screen.h"
+#include "profile/photos/photos_service.h"
 #include "services/player/player_profile_service.h"
 #include "ui/widgets/quarn_mobile_input.h"
 #include "util/data_pipe.h"
@@ -188,6 +189,13 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   visitor->WaitForPictures();
   EXPECT_EQ(liked->Likes, 0);
 
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "times": 1, "status": 500, "delay": 0.5}]})");
+  for (bool isLiked : {true, false, true}) {  // as whoever closes the photo and opens it again can say at once
+    core::Start(Get<PhotoViewScreen>().Home()->Get<PhotosService>().SetLiked(liked, isLiked));
+  }
+  visitor->WaitForPictures();
+  EXPECT_EQ(liked->Likes, 1) << "the last tap decides, though the first one has failed";
+
   visitor->Press(Get<PhotoPointerController>());
   visitor->Drag({-500, 20}, 0.2);
   visitor->Release();
@@ -223,6 +231,19 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   visitor->Release();
   visitor->Wait(1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
+}
+
+TEST_F(ProfilesTest, OneThatDoesNotComeSaysSoEachTime) {
+  StartAs("Ann");
+  auto& badge = Get<PlayerInfoComponentWithProfileButton>();
+  Change(R"({"faults": [{"path": "/api/v1/player/profile/100002", "status": 503}]})");
+  for (int i = 0; i < 2; ++i) {
+    badge.SetPlayer({.Id = 100002, .Name = "Somebody"});
+    visitor->Tap(*badge.GetNode().FindBelow("openProfile"));
+    visitor->WaitFor("The service does not answer");
+    visitor->Wait(2.5);  // until the toast has gone
+    EXPECT_FALSE(visitor->Sees("The service does not answer"));
+  }
 }
 
 /// The profile is closed while a photo is sent, and a picture fails to come at first.

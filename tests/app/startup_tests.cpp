@@ -282,6 +282,10 @@ TEST_F(StartupTest, ADeletedAccountComesBack) {
 TEST_F(StartupTest, ATokenThatIsRefusedIsForgotten) {
   Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
   Start().WaitFor(Lobby);
+  Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
+  Start().WaitFor("Play as a guest");
+  Change(R"({"faults":[]})");
+  Start().WaitFor(Lobby);  // there was no reason
   Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
   Start().WaitFor("Play as a guest");
 }
@@ -292,9 +296,13 @@ TEST_F(StartupTest, AnOlderClientsTokenSignsIn) {
   const std::string save = R"({"AccessToken":"a.legacy.token","Other":1})";
   WriteFile(file, save);
   Change(R"({"faults":[{"path":"/api/v1/auth/signIn","isCut":true}]})");
-  Start().WaitFor("We can't start");
+  Start().WaitFor("We can't start");  // a broken connection does not use it up
+  Change(R"({"faults":[{"path":"/api/v1/auth/signIn","status":404,"body":"<html>"}]})");
+  Start().WaitFor("Play as a guest");  // nor does a proxy without a server
   Change(R"({"faults":[]})");
-  Start().WaitFor(Lobby);  // a broken connection has not used it up
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100001");
+  EXPECT_EQ(app->GetScope().Get<IPlayerStorageService>().UsedLegacyAccessToken(), "a.legacy.token");
   app->GetScope().Get<IApplicationServices>().Logout();
   visitor->Wait(0.1);
   visitor->WaitFor("Play as a guest");  // it is not used again
@@ -305,6 +313,24 @@ TEST_F(StartupTest, AnOlderClientsTokenSignsIn) {
   std::filesystem::remove_all(folder / "client/quarn/data");
   WriteFile(file, R"({"AccessToken":)");  // as if there were none
   Start().WaitFor("Player100003");
+}
+
+/// Whose account only this device leads to.
+TEST_F(StartupTest, AnOutageTakesNobodysAccount) {
+  std::filesystem::create_directories(folder / "client/quarn/data");
+  WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"a.legacy.token"})");
+  Start().WaitFor(Lobby);
+  Change(R"({"faults":[{"path":"/api/v1/","status":401}]})");
+  Control("hub", R"({"hub":"/","method":"drop"})");
+  visitor->Wait(30);
+  EXPECT_FALSE(visitor->Sees("Terms of use")) << "signed out by a moment's refusals";
+  visitor->WaitFor("We can't start");
+  Change(R"({"faults":[{"path":"/api/v1/auth/","status":401}]})");
+  visitor->Tap(visitor->Find("Try again"));
+  visitor->WaitFor("Play as a guest");
+  Change(R"({"faults":[]})");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100001");
 }
 
 TEST_F(StartupTest, AnOlderClientsTokenIsTriedOnce) {

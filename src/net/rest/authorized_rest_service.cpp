@@ -19,9 +19,8 @@ constexpr std::int64_t TimeToTokenExpirationForRefresh = 60;  // in seconds
 /// The tokens are worth nothing any more.
 bool IsRejection(const RequestResult& result) {
   std::string key = result.Error ? result.Error->Key : "";
-  return result.Status == RequestStatus::Unauthorized || key == ResultKeys::BadJwtToken ||
-         key == ResultKeys::RefreshTokenNotFound || key == ResultKeys::RefreshTokenSessionDeactivated ||
-         key == ResultKeys::PlayerDoesNotExist;
+  return key == ResultKeys::BadJwtToken || key == ResultKeys::RefreshTokenNotFound ||
+         key == ResultKeys::RefreshTokenSessionDeactivated || key == ResultKeys::PlayerDoesNotExist;
 }
 
 }  // namespace
@@ -29,6 +28,15 @@ bool IsRejection(const RequestResult& result) {
 const std::string& AuthorizedRestService::Host() const { return _rest->Host(); }
 
 void AuthorizedRestService::SetToken(std::string token, std::string refreshToken) {
+  if (!_refreshToken.empty() && refreshToken != _refreshToken) {
+    _rest->ChangePlayer();
+    _refreshing.reset();
+  }
+  _refusals = {};
+  Keep(std::move(token), std::move(refreshToken));
+}
+
+void AuthorizedRestService::Keep(std::string token, std::string refreshToken) {
   _playerStorage->SetTokens(token, refreshToken);
   _token = std::move(token);
   _refreshToken = std::move(refreshToken);
@@ -41,6 +49,7 @@ void AuthorizedRestService::PrintTokensToConsole() const {
 }
 
 Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken token) {
+  call.player = _rest->Player();
   co_await TryRefreshTokenIfNeeded();
   std::string used = Authorization();
   RequestResult result = co_await _rest->Send(call, used, token);
@@ -48,19 +57,20 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
     if (used == Authorization()) {  // else another call has got a new one meanwhile
       co_await TryRefreshTokenIfNeeded(true);
     }
+    call.isRepeated = true;
     result = co_await _rest->Send(std::move(call), Authorization(), token);
+  }
+  if (result.Success()) {
+    _refusals = {.isWelcome = true};
   }
   co_return result;
 }
 
-Task<bool> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
-  if (_refreshing && !_refreshing->IsDone()) {
-    Task<bool> refreshing = *_refreshing;
-    co_await std::move(refreshing);
-    co_return true;
+Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
+  if (!_refreshing || _refreshing->IsDone()) {
+    _refreshing = RefreshToken(force);
   }
-  _refreshing = RefreshToken(force);
-  Task<bool> refreshing = *_refreshing;
+  Task<RequestResult> refreshing = *_refreshing;
   co_return co_await std::move(refreshing);
 }
 
@@ -69,13 +79,17 @@ Task<std::string> AuthorizedRestService::GetToken() {
   co_return _token;
 }
 
-Task<bool> AuthorizedRestService::RefreshToken(bool force) {
+Task<RequestResult> AuthorizedRestService::RefreshToken(bool force) {
   try {
+    int player = _rest->Player();
     bool isNeeded = !_token.empty() && !_refreshToken.empty() && (force || co_await IsAboutToEnd());
-    co_return !isNeeded || co_await AskForToken();
+    if (player != _rest->Player()) {
+      co_return RequestResult::CreateCancelled();
+    }
+    co_return isNeeded ? co_await AskForToken() : RequestResult::CreateSuccess();
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
-    co_return false;
+    co_return RequestResult::CreateUnanswered({});
   }
 }
 
@@ -94,33 +108,24 @@ Task<bool> AuthorizedRestService::IsAboutToEnd() {
   co_return left <= TimeToTokenExpirationForRefresh;
 }
 
-/// A server that has just begun may refuse everybody for a moment, and a guest may lose his account with the tokens. So
-/// a refusal without a reason has to last.
-Task<bool> AuthorizedRestService::AskForToken() {
-  constexpr int MostTries = 3;
-  constexpr double SecondsBetweenTries = 2;
+Task<RequestResult> AuthorizedRestService::AskForToken() {
   LogInfo("Refreshing token");
   std::string sent = _refreshToken;
-  std::string body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain);
-  const RestCall call{.url = "/auth/refresh",
-                      .body = std::move(body),
-                      .isUnseen = true,
-                      .expectedKeys = {ResultKeys::PlayerDoesNotExist}};
-  auto result = co_await _rest->Ensure<data::TokenResponse>(call);
-  auto isRefused = [&] { return result.Status == RequestStatus::Unauthorized && sent == _refreshToken; };
-  for (int tries = 1; isRefused() && tries < MostTries; ++tries) {
-    co_await Delay(SecondsBetweenTries);
-    result = co_await _rest->Ensure<data::TokenResponse>(call);
-  }
+  auto result = co_await _rest->Ensure<data::TokenResponse>(
+      {.url = "/auth/refresh",
+       .body = json::ToText(data::RefreshTokenRequest{_token, sent}, json::Plain),
+       .isUnseen = true,
+       .expectedKeys = {ResultKeys::PlayerDoesNotExist},
+       .player = _rest->Player()});
   bool isRejection = IsRejection(result);
   std::string kept = _playerStorage->RefreshToken();
   bool isOut = isRejection && kept.empty();  // by the logout that has come with this answer
-  if (sent != _refreshToken || (kept != sent && !isOut)) {
-    co_return false;  // another player has signed in meanwhile
+  if (result.Status == RequestStatus::Cancelled || (kept != sent && !isOut)) {
+    co_return RequestResult::CreateCancelled();  // another player has signed in meanwhile
   }
   if (result.Success()) {
-    SetToken(result.Item.Token, result.Item.RefreshToken);
-    co_return true;
+    Keep(result.Item.Token, result.Item.RefreshToken);
+    co_return result;
   }
   Log(isRejection ? LogLevel::Warning : LogLevel::Error, "Error refreshing token");
   if (isRejection) {
@@ -128,14 +133,30 @@ Task<bool> AuthorizedRestService::AskForToken() {
     if (!isOut) {  // not every call that is answered so ends the session
       _application->Logout();
     }
+  } else if (result.Status == RequestStatus::Unauthorized && HaveRefusalsLasted()) {
+    _application->Reset();
   }
-  co_return false;
+  co_return result;
+}
+
+/// A server in trouble may refuse everybody for a while, and nobody is to be taken out of a game by that. So refusals
+/// without a reason have to follow each other for a minute until the player begins anew. He keeps his tokens, as they
+/// may be good again, and the way to his account may be lost with them. Whoever has just begun sees the sign-in.
+bool AuthorizedRestService::HaveRefusalsLasted() {
+  constexpr double Patience = 60;
+  constexpr double LongestPause = 30;  // after which nobody knows how things were meanwhile
+  double now = Loop::Current().RealTime.Now();
+  if (now - _refusals.last > LongestPause) {
+    _refusals.first = now;
+  }
+  _refusals.last = now;
+  return _refusals.isWelcome && now - _refusals.first >= Patience;
 }
 
 void AuthorizedRestService::ForgetTokens() {
   SetToken("", "");
   if (_playerStorage->UsedLegacyAccessToken().empty()) {
-    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "-1");
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, data::NoLegacyUser);
   }
 }
 

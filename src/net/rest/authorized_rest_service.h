@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "rest_caller.h"
 
 namespace client {
@@ -17,9 +19,9 @@ class AuthorizedRestService : public Service, public RestCaller {
   /// Takes the tokens of a sign-in, and keeps them for the next start.
   void SetToken(std::string token, std::string refreshToken);
 
-  /// Ends with false if it has failed to get a new token. Who comes while this goes on waits for it, and that counts as
-  /// success.
-  Task<bool> TryRefreshTokenIfNeeded(bool force = false);
+  /// Ends with what the server has said to the wish for a new token, or with a success if there was no need of one.
+  /// Who comes while this goes on gets the same answer.
+  Task<RequestResult> TryRefreshTokenIfNeeded(bool force = false);
 
   /// Tells the log whether there are tokens.
   void PrintTokensToConsole() const;
@@ -34,9 +36,18 @@ class AuthorizedRestService : public Service, public RestCaller {
   Task<RequestResult> Send(RestCall call, CancellationToken token) override;
 
  private:
-  Task<bool> RefreshToken(bool force);
+  /// Of the player's token, without a reason. In real time.
+  struct Refusals {
+    bool isWelcome = false;  // some call has succeeded before
+    double first = 0;
+    double last = -std::numeric_limits<double>::infinity();
+  };
+
+  void Keep(std::string token, std::string refreshToken);
+  Task<RequestResult> RefreshToken(bool force);
   Task<bool> IsAboutToEnd();
-  Task<bool> AskForToken();
+  Task<RequestResult> AskForToken();
+  bool HaveRefusalsLasted();
   void ForgetTokens();
   std::string Authorization() const { return _token.empty() ? "" : "Bearer " + _token; }
 
@@ -47,8 +58,9 @@ class AuthorizedRestService : public Service, public RestCaller {
   InjectLater<IApplicationServices> _application;
   std::string _token;
   std::string _refreshToken;
-  std::optional<std::int64_t> _expiration;  // in seconds since 1970
-  std::optional<Task<bool>> _refreshing;    // the last one
+  std::optional<std::int64_t> _expiration;         // in seconds since 1970
+  std::optional<Task<RequestResult>> _refreshing;  // the last one
+  Refusals _refusals;
 };
 
 }  // namespace client

@@ -38,6 +38,8 @@ struct RestCall {
   std::string shown{};
 
   // The rest is filled in by the RestCaller.
+  int player = 0;           // by his number in the RestService; none has 0, for what the client asks by itself
+  bool isRepeated = false;  // as the token was refused the first time
   enum class Kind { Question, Wish, Deed };
   Kind kind = Kind::Question;
   std::shared_ptr<void> item{};  // what the caller gets

@@ -18,13 +18,21 @@ double RestService::Failures::Pause() const {
   return std::ldexp(Shortest, std::min(count - 1, MostDoublings));
 }
 
-/// Those of the last time count only if it is asked again soon, as lists do until they are loaded.
+/// Those of the last time count only if it is asked again soon, as lists do until they are loaded. A player who asks
+/// again when the toast is about to go hears of it again.
 int RestService::CountFailures(const std::string& question) {
   constexpr double Soon = 3.5;
+  constexpr double ToastTime = 1.5;
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_failures, [now](const auto& each) { return now - each.second.last > each.second.Pause() + Soon; });
   auto found = _failures.find(question);
-  return found == _failures.end() ? 0 : found->second.count;
+  if (found == _failures.end()) {
+    return 0;
+  }
+  if (found->second.told && now - *found->second.told > ToastTime) {
+    found->second.told.reset();
+  }
+  return found->second.count;
 }
 
 Task<> RestService::WaitAfterFailures(std::string question, CancellationToken token) {
@@ -68,7 +76,8 @@ Task<RestAnswer> RestService::ChangeUntilKnown(RestCall call, RestRequest reques
 /// Who does the same again after an error may have paid for it already.
 Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
   constexpr double Memory = 120;  // in seconds; after that he may well want it twice
-  std::string deed = request.url + ' ' + request.body.value_or("") + ' ' + call.shown;
+  std::string deed =
+      std::to_string(call.player) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.shown;
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_lostDeeds, [now](const auto& each) { return now - each.second.time > Memory; });
   RestAnswer answer;
@@ -95,6 +104,9 @@ Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request,
   constexpr int MostTries = 4;
   for (int tries = 1; answer.result.MayBeDone && tries < MostTries; ++tries) {
     co_await Delay(Pause);
+    if (IsOver(call)) {
+      break;  // the next player would look for it among his own
+    }
     RestAnswer next;
     if (call.find) {
       next.result = co_await call.find(call.item);
@@ -113,6 +125,7 @@ Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request,
 /// An older wish that is said again must not have the last word, nor hold up what nobody wants any more.
 Task<RestAnswer> RestService::WishInTurn(RestCall call, RestRequest request) {
   std::string matter = call.matter.empty() ? call.url.substr(0, call.url.find('?')) : call.matter;
+  matter += ' ' + std::to_string(call.player);
   struct Turn {
     std::set<std::pair<std::string, int>>& wishes;
     std::set<std::pair<std::string, int>>::iterator own;

@@ -126,6 +126,9 @@ void RestService::Read(const RestCall& call, RestAnswer& answer) {
 
 Task<RequestResult> RestService::Send(RestCall call, std::string authorization, CancellationToken token) {
   using enum RestCall::Kind;
+  if (IsOver(call)) {
+    co_return RequestResult::CreateCancelled();
+  }
   if (call.url.starts_with('/')) {
     if (_host.empty()) {
       throw std::logic_error("Host is not set! Call ChooseHost first.");
@@ -146,6 +149,9 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   RestAnswer answer = co_await (call.kind == Question ? AskUntilNew(std::move(request), token)
                                 : call.kind == Wish   ? WishInTurn(call, std::move(request))
                                                       : ChangeUntilKnown(call, std::move(request)));
+  if (IsOver(call)) {
+    co_return RequestResult::CreateCancelled();
+  }
   if (call.kind == Question) {
     Read(call, answer);
   }
@@ -162,10 +168,10 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
 }
 
 /// The player waits for a deed, and so hears of it also if there is no answer. Of questions he hears only if they are
-/// his own: the client asks much by itself, and also asks again.
+/// his own: the client asks much by itself, and also asks again. So it does when a token is refused at first.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited) {
   if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
-      result.Status == RequestStatus::Unauthorized) {
+      (result.Status == RequestStatus::Unauthorized && !call.isRepeated)) {
     return;
   }
   std::string key = result.Error ? result.Error->Key : "";
@@ -191,12 +197,18 @@ bool RestService::NoteFailure(const RequestResult& result, const std::string& qu
   Failures& failures = _failures[question];
   failures.count = result.IsAnswered ? failuresBefore + 1 : 1;  // once the line is back, all has to come at once
   failures.last = Loop::Current().RealTime.Now();
-  return isAwaited && !std::exchange(failures.isTold, true);
+  if (!isAwaited || failures.told) {
+    return false;
+  }
+  failures.told = failures.last;
+  return true;
 }
 
 void RestService::ShowResultPopup(const RequestResult& result) {
   if (result.Status == RequestStatus::RateLimitExceeded) {
     _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
+  } else if (result.Status == RequestStatus::Unauthorized) {
+    _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // it refuses, but does not say that it is for good
   } else if (result.Status != RequestStatus::Cancelled) {
     _ui->EnqueueResultPopup(ToOperationResult(result));
   }

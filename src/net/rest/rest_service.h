@@ -41,6 +41,10 @@ class RestService : public Service, public RestCaller {
   /// server is chosen.
   Task<RequestResult> Send(RestCall call, std::string authorization, CancellationToken token);
 
+  // Calls of an earlier player end as cancelled, and nothing comes of their answers.
+  int Player() const { return _player; }
+  void ChangePlayer() { ++_player; }
+
   /// Something has changed at the server: answers to questions that were asked before are too old.
   void CountChange() { ++_changes; }
 
@@ -59,6 +63,7 @@ class RestService : public Service, public RestCaller {
  private:
   struct Choice;
 
+  bool IsOver(const RestCall& call) const { return call.player != 0 && call.player != _player; }
   Task<> Try(std::string host, double delay, std::shared_ptr<Choice> choice, CancellationToken token);
   Task<RestAnswer> Transfer(RestRequest request, bool mayNeedCaptcha, CancellationToken token);
   static void Read(const RestCall& call, RestAnswer& answer);
@@ -72,7 +77,7 @@ class RestService : public Service, public RestCaller {
   struct Failures {
     int count = 0;
     double last = 0;
-    bool isTold = false;
+    std::optional<double> told;  // when the player was
     double Pause() const;
   };
   int CountFailures(const std::string& question);
@@ -91,6 +96,7 @@ class RestService : public Service, public RestCaller {
   InjectLater<ICaptcha> _captcha;
   InjectLater<ILogPriorities> _logPriorities;
   std::string _host;
+  int _player = 1;  // grows with each
   int _changes = 0;
   std::map<std::string, Failures> _failures;      // of questions that somebody may ask again
   std::set<std::pair<std::string, int>> _wishes;  // what they are about: of each the first is on its way, others wait

@@ -20,7 +20,7 @@ void ProfileFloatingMenu::Bind(Button& button, std::function<void()> choose) {
   });
 }
 
-/// A guest who logged out could never come back.
+/// A guest has nothing to log out of: this device would sign him in as the same one again.
 void ProfileFloatingMenu::Toggle() {
   _logoutButton->SetActive(_authService->IsBound());
   ToggleFloatingMenu();

@@ -9,15 +9,19 @@ Task<> PhotosService::SetLiked(SharedPhoto photo, bool isLiked) {
   if (photo->IsLiked == isLiked) {
     co_return;
   }
+  Wishes& wishes = _wishes.try_emplace(photo->Id, 0, photo->IsLiked).first->second;
+  ++wishes.count;
   Show(photo, isLiked);
   RequestResult result =
       co_await (isLiked ? _avatars->SetAvatarLikeAsync(photo->Id) : _avatars->RemoveAvatarLikeAsync(photo->Id));
-  if (result.Status == RequestStatus::Cancelled) {
-    co_return;  // a later tap decides
+  if (result.Success()) {
+    wishes.isLiked = isLiked;
   }
-  if (!result.Success()) {
-    Show(photo, !isLiked);
-  } else if (isLiked) {
+  if (--wishes.count == 0) {  // else a later tap decides
+    Show(photo, wishes.isLiked);
+    _wishes.erase(photo->Id);
+  }
+  if (result.Success() && isLiked) {
     _analService->LogLike();
   }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "client.h"
 #include "data/avatars.h"
 #include "engine/core/scope.h"
@@ -33,8 +35,15 @@ class PhotosService : public Service {
                                                                                         CancellationToken token = {});
 
  private:
+  /// What is not decided yet.
+  struct Wishes {
+    int count = 0;
+    bool isLiked = false;  // as far as the server is known to have it
+  };
+
   void Show(const SharedPhoto& photo, bool isLiked);
 
+  std::map<int, Wishes> _wishes;  // by the photo
   Inject<AvatarsServerMethods> _avatars;
   Inject<AnalService> _analService;
 };

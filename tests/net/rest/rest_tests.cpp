@@ -1,10 +1,12 @@
 #include "data/avatars.h"
+#include "data/gifts.h"
 #include "data/player.h"
 #include "data/rooms.h"
 #include "data/sign_in.h"
 #include "data/technical_works.h"
 #include "net/rest/methods/auth_server_methods.h"
 #include "net/rest/methods/avatars_server_methods.h"
+#include "net/rest/methods/gifts_server_methods.h"
 #include "net/rest/methods/lobby_server_methods.h"
 #include "net/rest/methods/offers_server_methods.h"
 #include "net/rest/methods/technical_works_methods.h"
@@ -131,6 +133,9 @@ TEST_F(RestTest, WhatFailsAgainIsToldOnce) {
     ask("/thing?page=1");
   }
   EXPECT_EQ(surroundings.Take(), "toast:server_error");
+  Await(Delay(1));
+  ask("/thing?page=1");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error") << "the player has tried again";
   ask("/thing?page=2");
   EXPECT_EQ(surroundings.Take(), "toast:server_error");
   for (int i = 0; i < 2; ++i) {
@@ -254,46 +259,33 @@ TEST_F(RestTest, OneRefreshServesAllWhoCall) {
   std::size_t before = heard.size();
   EXPECT_EQ(Await(rest.Get<Thing>("/thing")).Status, RequestStatus::Unauthorized);
   EXPECT_EQ(heard.size() - before, 3u);  // the call, a refresh, and the call once more
-  EXPECT_EQ(surroundings.Take(), "");
+  EXPECT_EQ(surroundings.Take(), "toast:server_error");
 }
 
 TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
+  auto refresh = [&] { return Await(rest.TryRefreshTokenIfNeeded(true)).Success(); };
   for (net::Reply reply : {net::Reply{.body = R"({"token":"late","refreshToken":"late"})"}, net::Reply{.status = 401},
+                           net::Reply{.status = 400, .body = R"({"key":"refresh_token_session_deactivated"})"},
                            net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
     reply.delay = 0.05;
     answers["/auth/refresh"] = [reply](const net::HttpRequest&) { return reply; };
     rest.SetToken("old", "old");
-    Task<bool> refresh = rest.TryRefreshTokenIfNeeded(true);
+    auto refresh = rest.TryRefreshTokenIfNeeded(true);
     rest.SetToken("new", "new");
-    EXPECT_FALSE(Await(refresh));
+    EXPECT_EQ(Await(refresh).Status, RequestStatus::Cancelled);
     EXPECT_EQ(surroundings.Token(), "new");
   }
   EXPECT_EQ(surroundings.Take(), "");
-  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));  // now the answer is for this one
+  EXPECT_FALSE(refresh());  // now the answer is for this one
   EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Token(), "");
   EXPECT_EQ(Await(rest.GetToken()), "");
 
-  answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{.status = 401}; };  // gives no reason
-  rest.SetToken("refused", "refused");
-  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
-  EXPECT_EQ(surroundings.Take(), "logout");
-  EXPECT_EQ(surroundings.Token(), "");
-
-  bool isReady = false;  // as a server that has just begun
-  answers["/auth/refresh"] = [&](const net::HttpRequest&) {
-    return !std::exchange(isReady, true) ? net::Reply{.status = 401}
-                                         : net::Reply{.body = R"({"token":"t","refreshToken":"r"})"};
-  };
-  rest.SetToken("good", "good");
-  EXPECT_TRUE(Await(rest.TryRefreshTokenIfNeeded(true)));
-  EXPECT_EQ(surroundings.Take(), "");
-
   answers["/auth/refresh"] = [&](const net::HttpRequest&) { return net::Reply{}; };  // a success without a token
   rest.SetToken("good", "good");
-  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_FALSE(refresh());
   EXPECT_EQ(surroundings.Token(), "good");
 
   answers["/auth/refresh"] = [&](const net::HttpRequest&) {
@@ -301,9 +293,66 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   };
   surroundings.Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "");
   surroundings.Take();
-  EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)));
+  EXPECT_FALSE(refresh());
   EXPECT_EQ(surroundings.Take(), "logout");
   EXPECT_EQ(surroundings.Saved().UsedLegacyAccessTokenUserId, "-1");
+}
+
+/// As from a server that is in trouble. No player is to lose his game by that, and never his account.
+TEST_F(RestTest, RefusalsWithoutAReasonHaveToLastToEndASession) {
+  ChooseHost();
+  auto& rest = scope->Get<AuthorizedRestService>();
+  answers["/auth/refresh"] = [](const net::HttpRequest&) { return net::Reply{.status = 401}; };
+  struct Case {
+    const char* situation;
+    std::vector<int> successes;  // in seconds, as are the refusals
+    std::vector<int> refusals;
+    const char* story;
+  };
+  for (const Case& test : {Case{"a moment", {0}, {1, 20, 40, 59}, ""},
+                           {"a minute", {0}, {1, 20, 40, 62}, "reset"},
+                           {"well meanwhile", {0, 30}, {1, 20, 40, 62}, ""},
+                           {"silent meanwhile", {0}, {1, 62}, ""},
+                           {"at a start", {}, {1, 20, 40, 62}, ""}}) {
+    SCOPED_TRACE(test.situation);
+    rest.SetToken(test.situation, test.situation);
+    for (int second = 0; second < 63; ++second) {
+      if (std::ranges::count(test.successes, second) > 0) {
+        answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{}; };
+        Await(rest.Get<Thing>("/thing"));
+      }
+      if (std::ranges::count(test.refusals, second) > 0) {
+        EXPECT_EQ(Await(rest.TryRefreshTokenIfNeeded(true)).Status, RequestStatus::Unauthorized);
+      }
+      std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    EXPECT_EQ(surroundings.Take(), test.story);
+    EXPECT_EQ(surroundings.Token(), test.situation);
+  }
+}
+
+/// The first answer comes when another one has signed in.
+TEST_F(RestTest, WhatAPlayerHasAskedForIsNoMatterOfTheNextOne) {
+  ChooseHost();
+  auto& rest = scope->Get<AuthorizedRestService>();
+  for (net::Reply reply : {net::Reply{.status = 401}, net::Reply{.status = 403, .body = R"({"forbidReason":"Ban"})"},
+                           net::Reply{.status = 400, .body = R"({"key":"refresh_token_session_deactivated"})"},
+                           net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
+    reply.delay = 0.2;
+    int heardCalls = 0;
+    answers["/auth/player"] = [&](const net::HttpRequest&) {
+      ++heardCalls;
+      return reply;
+    };
+    rest.SetToken("first", "first");
+    auto call = scope->Get<AuthServerMethods>().GetCurrentPlayer();
+    RunUntil([&] { return heardCalls > 0; });
+    rest.SetToken("second", "second");
+    EXPECT_EQ(Await(call).Status, RequestStatus::Cancelled);
+    EXPECT_EQ(heardCalls, 1) << "asked again, as another player";
+    EXPECT_EQ(surroundings.Take(), "");
+    EXPECT_EQ(surroundings.Token(), "second");
+  }
 }
 
 /// That somebody else is gone ends no session.
@@ -424,8 +473,10 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
     return ++heardCalls == 1 ? net::Reply{.isCut = true} : net::Reply{.body = R"({"size":3})"};
   };
   bool isLineBack = false;
+  auto& rest = scope->Get<AuthorizedRestService>();
+  rest.SetToken("first", "first");
   auto give = [&] {
-    auto task = scope->Get<RestService>().DoOnce<Thing>({.url = "/gift"}, [&] {
+    auto task = rest.DoOnce<Thing>({.url = "/gift"}, [&] {
       CompletionSource<RequestResultOf<Thing>> found;
       RequestResultOf<Thing> nothing = RequestResult::CreateTimeout();
       found.Set(isLineBack ? RequestResultOf<Thing>::CreateSuccess({7}) : nothing);
@@ -444,6 +495,30 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
   EXPECT_EQ(give(), 7);
   EXPECT_EQ(heardCalls, 1);
   EXPECT_EQ(give(), 3) << "another one";
+
+  isLineBack = false;
+  heardCalls = 0;
+  EXPECT_EQ(give(), 0);
+  rest.SetToken("second", "second");
+  isLineBack = true;
+  EXPECT_EQ(give(), 3) << "another player's";
+}
+
+TEST_F(RestTest, ASecondGiftIsNotTakenForTheFirst) {
+  ChooseHost();
+  std::string given;
+  answers["/gifts/send"] = [&](const net::HttpRequest&) {
+    if (!given.empty()) {
+      return net::Reply{.status = 502};  // and it is not done
+    }
+    given = R"({"giftId":"rose","fromPlayer":{"id":1},"giftedAtTimestamp":)" +
+            std::to_string(scope->Get<TimeService>().DeviceTimestampMs()) + "}";
+    return net::Reply{};
+  };
+  answers["/gifts/list"] = [&](const net::HttpRequest&) { return net::Reply{.body = R"({"gifts":[)" + given + "]}"}; };
+  auto& gifts = scope->Get<GiftsServerMethods>();
+  EXPECT_TRUE(Await(gifts.SendGift(5, "rose", 1)).Success());
+  EXPECT_TRUE(Await(gifts.SendGift(5, "rose", 1)).HasError("not_done"));
 }
 
 TEST_F(RestTest, WhatIsOldReachesNobody) {

@@ -18,11 +18,18 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
+/// One that follows an equal one at once waits, so that its time tells them from each other.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t from) {
   constexpr int Slack = 1000;  // as the clock of the server is known to a second
+  std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
+  while (_given.contains(url) && _time->UptimeMs() < _given[url] + 2 * Slack) {
+    co_await NextFrame();
+  }
   std::int64_t since = _time->ServerTimestampMs() - Slack;
-  return _rest->DoOnce({.url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId)},
-                       [=, this] { return FindSent(playerId, giftId, from, since); });
+  RequestResult result =
+      co_await _rest->DoOnce({.url = url}, [=, this] { return FindSent(playerId, giftId, from, since); });
+  _given[url] = _time->UptimeMs();
+  co_return result;
 }
 
 Task<RequestResult> GiftsServerMethods::FindSent(std::int64_t playerId, std::string giftId, std::int64_t from,
