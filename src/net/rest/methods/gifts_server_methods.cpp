@@ -22,8 +22,8 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t from) {
   constexpr int Slack = 1000;  // as the clock of the server is known to a second
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
-  while (_given.contains(url) && _time->UptimeMs() < _given[url] + 2 * Slack) {
-    co_await NextFrame();
+  if (auto last = _given.find(url); last != _given.end()) {
+    co_await Delay(static_cast<double>(last->second + 2 * Slack - _time->UptimeMs()) / 1000);
   }
   std::int64_t since = _time->ServerTimestampMs() - Slack;
   RequestResult result =
