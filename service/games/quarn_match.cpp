@@ -394,13 +394,15 @@ int QuarnMatch::Refill() {
   return before - _now.table.DeckCount;
 }
 
-/// Ends the game. The first `ranked` of those who are out have places of their own, the others share the next one.
+/// Ends the game. The first `ranked` of those who are out have places of their own, the others share the next one. When
+/// nobody has lost, nobody has won either, however early he was out.
 void QuarnMatch::End(std::size_t ranked, data::PlayerGameResultType others, data::GameOverOutcome howItEnded) {
+  using Type = data::PlayerGameResultType;
   int place = static_cast<int>(ranked) + 1;
   _result.emplace(_now.players.size(), Outcome{others, place});
   while (--place > 0) {
-    (*_result)[_out[place - 1]] = {place == 1 ? data::PlayerGameResultType::Win : data::PlayerGameResultType::Finish,
-                                   place};
+    Type type = others == Type::Draw ? Type::Draw : place == 1 ? Type::Win : Type::Finish;
+    (*_result)[_out[place - 1]] = {type, place};
   }
   for (auto& player : _now.players) {
     player.State = State::Finisher;

@@ -214,12 +214,12 @@ void Tour::PlayGame() {
 }
 
 void Tour::SpendDay(int day) {
-  _visitor.shortestFrame = {};
   if (day == 0) {
     Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
   _visitor.WaitFor("·");
   Save("lobby");
+  _visitor.shortestFrame = {};  // before the hubs are connected the client would take them for lost
   OffersVisitor offers(_app, _visitor);
   offers.Take("dailyBonus", [this] { Save("daily-bonus"); });
   offers.Take("wheelOfFortune", [this] { Save("wheel"); });

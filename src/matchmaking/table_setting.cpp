@@ -265,14 +265,17 @@ std::vector<TableSetting::Value> Describe(const data::DominoSettings& settings, 
 
 std::string GetName(const TableSetting::Value& value, const LocalizationService& localization) {
   std::string key = value.NameKey;
-  if (value.Number) {
+  if (value.IsCount()) {
     key += localization.ChoosePluralKey(*value.Number, "_one", "_few", "_many", "_other");
   }
   return localization.GetTranslation(key);
 }
 
 std::string ToText(const TableSetting::Value& value, const LocalizationService& localization) {
-  return (value.Number ? value.Sign + ' ' : "") + GetName(value, localization);
+  if (value.IsCount()) {
+    return value.Sign + ' ' + GetName(value, localization);
+  }
+  return value.Number ? value.Sign : GetName(value, localization);
 }
 
 std::string ToText(const std::vector<TableSetting::Value>& values, const LocalizationService& localization) {

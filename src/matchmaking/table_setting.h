@@ -14,6 +14,9 @@ struct TableSetting {
     std::string NameKey{};        // of a text
     std::optional<int> Number{};  // which the text goes with: its key ends with _one, _few, _many or _other then
 
+    /// "1×1" is no number that its name could go with.
+    bool IsCount() const { return Number && Sign == std::to_string(*Number); }
+
     /// However it is written: two players are also 1×1.
     bool operator==(const Value& other) const { return NameKey == other.NameKey && Number == other.Number; }
   };

@@ -175,12 +175,13 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
     const char* game;
     std::vector<std::string> taps;  // words that are there, one after the other
     std::string then;
+    const char* pointedAt = nullptr;
   };
   const Case cases[] = {
-      {"Default", "quarn", {"throw-in", "neighbours"}, "Also changed: 4 players"},
+      {"Default", "quarn", {"throw-in", "neighbours"}, "Also changed: 4 players", "players"},
       {"WithDropdown", "quarn", {"How to play", "×", "2 players", "6 players"}, "6 players"},
       {"WithModal", "quarn", {"throw-in", "transferring", "×"}, "transferring"},
-      {"Default", "domino", {"classic"}, "Also changed: 100 points"},
+      {"Default", "domino", {"classic"}, "Also changed: 100 points", "points"},
       {"WithDropdown", "domino", {"goat", "51 points", "101 points"}, "101 points"},
       {"WithModal", "domino", {"classic", "goat", "×"}, "goat"},
   };
@@ -200,7 +201,13 @@ TEST_F(LobbyTest, EveryDesignLetsThePlayerChooseATable) {
         visitor->Tap(visitor->Find(words));
       }
     }
-    visitor->Find(each.then);
+    Node& bubble = *visitor->Find(each.then).Parent();
+    if (each.pointedAt) {
+      auto middle = [](const Node& node) { return node.ToStage()(node.Area().Centre()); };
+      const Node& changed = visitor->Find(each.pointedAt);
+      EXPECT_NEAR(middle(*bubble.FindBelow("tip")).x, middle(changed).x, 1);
+      EXPECT_GT(bubble.ToStage()({}).y, changed.ToStage()({0, changed.Size(Height)}).y) << "which it would cover";
+    }
   }
 }
 

@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/folders.h"
+#include "engine/device/preferences.h"
 #include "matchmaking/table_setting.h"
+#include "runtime/app_runtime_config.h"
+#include "services/texts/localization_service.h"
+#include "temporary_folder.h"
 
 namespace client {
 
@@ -64,6 +69,26 @@ TEST(TableSettings, AModeOfDominoBringsItsOwnTables) {
   EXPECT_TRUE(GetSettings(config, settings).empty());
   Correct(data::DominoLobbyConfig(), settings);  // a lobby that offers nothing changes nothing
   EXPECT_EQ(settings.SpecificGameSettings.Mode, data::DominoGameMode::AllFives);
+}
+
+TEST(TableSettings, OneAgainstOneIsNoNumberOfPlayers) {
+  TemporaryFolder folder;
+  device::Folders folders = device::Folders::In(folder);
+  AppRuntimeConfig config{"assets/profiles", "LocalBuildProfile", Game::Domino};
+  Loop loop;
+  Scope::Holder scope = Scope::Create("test", [&](Scope& test) {
+    test.Existing(folders);
+    test.Singleton<device::Preferences>(folders.data);
+    test.Existing(config);
+    test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));
+  });
+  auto& localization = scope->Get<LocalizationService>();
+  localization.SetLanguage("ru");
+  const TableSetting::Value two{"2", "ui.table.players", 2};
+  const TableSetting::Value oneAgainstOne{"1×1", "ui.table.players", 2};
+  EXPECT_TRUE(two == oneAgainstOne);
+  EXPECT_EQ(GetName(two, localization) + ", " + GetName(oneAgainstOne, localization), "игрока, игроки");
+  EXPECT_EQ(ToText({two, oneAgainstOne}, localization), "2 игрока · 1×1");
 }
 
 TEST(TableSettings, WhatIsNoLongerOfferedIsReplaced) {

@@ -70,6 +70,22 @@ TEST_F(Drawing, RoundsAndFrames) {
   EXPECT_EQ(At(7, 7), 0x00FF00) << "the frame follows the corner";
 }
 
+/// As parts of it would, around its empty middle.
+TEST_F(Drawing, ALargeFrameHasNoSeamsHoweverItIsTurned) {
+  for (int turn = 0; turn < 90; ++turn) {
+    Draw([turn](Canvas& canvas) {
+      canvas.PushTransform(Transform::Move({32, 32}) * Transform::Rotate(static_cast<float>(turn)));
+      canvas.DrawBox({-50, -100, 320, 320}, {.border = {100, Red.Faded(0.5f)}});
+    });
+    int middle = At(32, 32);
+    for (int y = 0; y < Size; ++y) {
+      for (int x = 0; x < Size; ++x) {
+        ASSERT_EQ(At(x, y), middle) << x << ' ' << y << ", turned by " << turn;
+      }
+    }
+  }
+}
+
 TEST_F(Drawing, Clips) {
   using Steps = std::function<void(Canvas&)>;
   struct Case {

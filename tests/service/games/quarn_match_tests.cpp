@@ -369,6 +369,10 @@ TEST(QuarnMatch, GivesPlacesByWhoIsOutFirst) {
             "0 attacks 7♥, 1 beats 7♥ K♥, 0 passes, 1 attacks 8♦, 0 beats 8♦ 9♦",
             "1 draw, 1 draw",
             data::GameOverOutcome::Draw},
+           {{{"8♦ 10♣", "8♣ 9♠", "7♦ 7♥"}},
+            "2 attacks 7♦, 0 beats 7♦ 8♦, 2 passes, 1 throws 8♣, 0 beats 8♣ 10♣, 1 attacks 9♠, 2 beats 9♠ 7♥",
+            "1 draw, 2 draw, 2 draw",
+            data::GameOverOutcome::Draw},
            {OneCardEach, "2 attacks 8♥, 0 takes, 1 attacks 9♣", "3 lose, 2 finish, 1 win"},
            {{{"9♦", "7♥", "8♥"}}, "1 attacks 7♥, 2 beats 7♥ 8♥", "3 lose, 1 win, 2 finish"},
        }) {
