@@ -283,11 +283,11 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     if (!Find<LobbyScreen>() && !IsAtTable()) {
       return;
     }
-    auto& social = Service<SocialSocketService>();
+    Ref<SocialSocketService> social = &Service<SocialSocketService>();  // which ends with a logout
     auto isLast = std::make_shared<bool>();
-    social.On("LastWord", &social, [isLast](int) { *isLast = true; });
+    social->On("LastWord", social.Get(), [isLast](int) { *isLast = true; });
     Control("hub", R"({"hub":"/social","method":"LastWord"})");
-    while (!*isLast && social.IsConnected()) {
+    while (!*isLast && social && social->IsConnected()) {
       Live(0.01);
     }
   }
@@ -303,7 +303,7 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
       Live(Moment);
       TurnWheel();
       Look next = Shown();
-      bool isCalm = next == look && !IsWaiting() && !Waits("social_socket_actions") && !Find<SocialNotificationPopup>();
+      bool isCalm = next == look && !IsWaiting() && !Find<SocialNotificationPopup>();
       calm = isCalm ? calm + 1 : 0;
       if (calm == 1) {
         AwaitWorkers();
@@ -492,11 +492,13 @@ class Answers : public AppTest, public testing::WithParamInterface<Row> {
     });
   }
 
-  /// Whether the client waits for the service.
-  static bool IsWaiting() { return Waits("rest_http_client") || Waits("engine/net") || Waits("src/room"); }
+  /// Whether the client waits for the service, or for a moment before it asks.
+  static bool IsWaiting() {
+    return Waits("rest_http_client") || Waits("engine/net") || Waits("src/room") || Waits("task_helper");
+  }
 
   static constexpr const char* Calm =
-      R"({"opponentWhims":0,"tableChanges":0,"doOffersComeUp":false,"opponentDelay":1000,"seasonSeconds":0})";
+      R"({"opponentWhims":0,"tableChanges":0,"doOffersComeUp":false,"opponentDelay":1000,"readyTime":1000,"seasonSeconds":0})";
 
   std::string _photo = folder / "photo.png";
   std::uint16_t _port = 0;

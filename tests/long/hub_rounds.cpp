@@ -105,6 +105,16 @@ class HubRounds : public AppTest {
     };
   }
 
+  /// Until all that the client has asked after a break is long past. How many connections that took is up to chance:
+  /// they are too old to be used again by now, so the next call closes them.
+  void Rest() {
+    constexpr double Frame = 0.1;
+    constexpr double SecondsOfConnection = 120;
+    for (double passed = 0; passed < SecondsOfConnection; passed += Frame) {
+      app->Step(Frame);
+    }
+  }
+
   /// Where the client still waits.
   static std::string Places() {
     std::string places;
@@ -137,7 +147,12 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
   std::size_t unfinished = 0;
   std::size_t memory = 0;
   for (int round = 0, number = 0; round < rounds && !HasFailure(); ++round) {
-    const Fault& fault = faults[static_cast<std::size_t>(_random.Integer(0, static_cast<int>(faults.size())))];
+    bool isMeasured = round == WarmUp || round == rounds - 1;
+    if (isMeasured) {
+      Rest();
+    }
+    int any = _random.Integer(0, static_cast<int>(faults.size()));
+    const Fault& fault = faults[isMeasured ? 0 : static_cast<std::size_t>(any)];
     std::cout << fault.name << std::endl;
     SCOPED_TRACE("round " + std::to_string(round) + ": " + fault.name);
     for (Listener& listener : listeners) {
@@ -167,11 +182,11 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
     }
   }
   if (rounds > WarmUp + 1 && !HasFailure()) {
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
     constexpr int Passing = 5;  // popups and timers on their way; what is lost grows with the rounds
     WaitUntil([&] { return Loop::Current().Unfinished().size() <= unfinished + Passing; });
     EXPECT_LE(Scope::Living(), living + Passing);
     EXPECT_LE(Loop::Current().Unfinished().size(), unfinished + Passing) << Places();
-    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
   }
 }
 

@@ -24,10 +24,11 @@ class SeriesDays : public Days {
     data::City city;
   };
 
-  template <class Item>
-  Item Ask(const std::function<Task<RequestResultOf<Item>>()>& ask) {
+  /// Asks until there is an answer, whatever is on the screen by then.
+  template <class Methods>
+  auto Ask(auto ask) {
     while (true) {
-      auto answer = ask();
+      auto answer = (app->GetScope().Get<Methods>().*ask)({});
       while (!answer.IsDone()) {
         Pass(Frame);
       }
@@ -38,12 +39,8 @@ class SeriesDays : public Days {
   }
 
   Account GetAccount() {
-    Scope& player = *Screen<LobbyScreen>()->Home();  // which outlasts the lobby
-    std::int64_t chips =
-        Ask<data::CurrentPlayer>([&] { return player.Get<AuthServerMethods>().GetCurrentPlayer(); }).Chips;
-    std::vector<data::City> cities = Ask<data::GetTournamentsResponse>([&] {
-                                       return player.Get<TournamentsServerMethods>().GetTournaments();
-                                     }).Cities;
+    std::int64_t chips = Ask<AuthServerMethods>(&AuthServerMethods::GetCurrentPlayer).Chips;
+    std::vector<data::City> cities = Ask<TournamentsServerMethods>(&TournamentsServerMethods::GetTournaments).Cities;
     return {chips, *std::ranges::find(cities, _city, &data::City::CityId)};
   }
 
