@@ -263,6 +263,12 @@ TEST_P(HttpVersionTest, SharesConnectionsButNoneThatIsSilent) {
   EXPECT_FALSE(answers.contains(""));
   EXPECT_LE(answers.size(), mostConnections);
   EXPECT_EQ(Await(later).failure, HttpFailure::Timeout);
+
+  core::CancellationSource patience;
+  silent = client.Send({.url = url + "silent"}, patience);
+  RunUntil([] { return false; }, 1.5);
+  patience.Cancel();
+  EXPECT_EQ(Await(client.Send({.url = url})).failure, HttpFailure::None);
 }
 
 }  // namespace
