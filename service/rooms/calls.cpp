@@ -242,7 +242,7 @@ void AddRooms(Service& service) {
     Room& room = service.rooms.Get(std::string(call.places[0]));
     if (!room.Find(call.player)) {
       RequireNoRoom(service, call.player, room.GetHub());
-      // Once it is full nobody is invited any more, and hears that instead.
+      // Who was invited to one that is full by now is no longer, and has to hear that it is full.
       if (room.IsPrivate() && !room.IsFull() && !room.IsInvited(call.player)) {
         throw Refusal(Keys::RoomUnavailable);
       }

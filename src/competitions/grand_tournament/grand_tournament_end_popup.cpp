@@ -32,12 +32,8 @@ void GrandTournamentEndPopup::ShowStatus(const std::string& statusId) {
 }
 
 void GrandTournamentEndPopup::ShowVip(int days) {
-  std::string_view key = _localization->ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few",
-                                                        "currency.text.days_many", "currency.text.days_other");
-  std::string number = std::to_string(days);  // for whichever name the table has
-  std::string amount = FillNamed(_localization->GetTranslation(key), {{"0", number}, {"value", number}});
   _vipText->SetText(FillNamed(_localization->GetTranslation("ui.tournament_rating_reward.text.vip_days"),
-                              {{"vip_days_amount", amount}}));
+                              {{"vip_days_amount", _localization->WriteDays(days)}}));
 }
 
 }  // namespace client

@@ -25,10 +25,7 @@ void GrandTournamentGroupTile::Show(const data::GrandTournamentLeaderboardGroupR
   ShowRewards(group.Rewards);
   _vip->SetActive(group.VipStatusRewardDurationDays.has_value());
   if (std::optional<int> days = group.VipStatusRewardDurationDays) {
-    _vipText->SetTextWithPlurals(
-        *days,
-        {"currency.text.days_one", "currency.text.days_few", "currency.text.days_many", "currency.text.days_other"},
-        {{"0", *days}, {"value", *days}});  // whichever the table has
+    _vipText->SetTextRaw(_localization->WriteDays(*days));
   }
 }
 

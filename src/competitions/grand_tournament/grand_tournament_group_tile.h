@@ -20,6 +20,7 @@ class GrandTournamentGroupTile : public Component {
  private:
   void ShowRewards(const std::vector<data::ResourceData>& rewards);
 
+  Inject<LocalizationService> _localization;
   Child<States> _look{"look"};
   Child<Button> _tile{"tile"};
   Child<Node> _selectedBorder{"selectedBorder"};

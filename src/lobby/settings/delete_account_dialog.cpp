@@ -4,7 +4,6 @@
 #include "services/configs/configs_keeper.h"
 #include "services/sign_in/auth_service.h"
 #include "services/texts/localization_service.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -31,11 +30,7 @@ void DeleteAccountDialog::OnStart() {
 void DeleteAccountDialog::ShowDelay() {
   const data::AppConfig* config = _configsKeeper->AppConfig();
   int days = config ? config->AccountRemovalDelayDays : 0;
-  std::string_view key = _localization->ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few",
-                                                        "currency.text.days_many", "currency.text.days_other");
-  std::string number = std::to_string(days);  // for whichever name the table has
-  _caption->SetText("ui.modal.text.account_will_be_deleted_after",
-                    {FillNamed(_localization->GetTranslation(key), {{"0", number}, {"value", number}})});
+  _caption->SetText("ui.modal.text.account_will_be_deleted_after", {_localization->WriteDays(days)});
 }
 
 bool DeleteAccountDialog::IsValid() const {

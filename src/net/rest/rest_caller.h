@@ -38,7 +38,7 @@ struct RestCall {
   std::string shown{};
 
   // The rest is filled in by the RestCaller.
-  int player = 0;           // by his number in the RestService; none has 0, for what the client asks by itself
+  int player = 0;           // who asks, by his number in the RestService; 0 if that is nobody's matter
   bool isRepeated = false;  // as the token was refused the first time
   enum class Kind { Question, Wish, Deed };
   Kind kind = Kind::Question;

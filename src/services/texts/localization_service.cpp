@@ -9,6 +9,7 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/unfinished_starts.h"
 #include "util/asset.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -124,6 +125,14 @@ std::string_view LocalizationService::ChoosePluralKey(int number, std::string_vi
       return other;
   }
   return other;
+}
+
+/// A table of the server may have any name for the number.
+std::string LocalizationService::WriteDays(int days) const {
+  constexpr std::string_view Other = "currency.text.days_other";
+  std::string_view key =
+      ChoosePluralKey(days, "currency.text.days_one", "currency.text.days_few", "currency.text.days_many", Other);
+  return FillTemplate(GetTranslationWithFallbackKey(key, Other), std::vector{std::to_string(days)});
 }
 
 void LocalizationService::SetLanguage(std::string_view name) {

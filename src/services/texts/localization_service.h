@@ -34,6 +34,9 @@ class LocalizationService : public Service {
   std::string_view ChoosePluralKey(int number, std::string_view one, std::string_view few, std::string_view many,
                                    std::string_view other) const;
 
+  /// As in "3 days".
+  std::string WriteDays(int days) const;
+
   /// A number, alone or with its unit, with the decimal point of this language.
   std::string Write(std::string number) const;
 

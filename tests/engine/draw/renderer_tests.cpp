@@ -70,7 +70,7 @@ TEST_F(Drawing, RoundsAndFrames) {
   EXPECT_EQ(At(7, 7), 0x00FF00) << "the frame follows the corner";
 }
 
-/// As parts of it would, around its empty middle.
+/// Frames are drawn in parts around their empty middle. Where these meet, pixels could be left out or painted twice.
 TEST_F(Drawing, ALargeFrameHasNoSeamsHoweverItIsTurned) {
   for (int turn = 0; turn < 90; ++turn) {
     Draw([turn](Canvas& canvas) {
