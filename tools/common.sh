@@ -7,23 +7,24 @@ fail() {
 
 # Installs what is missing of the packages in tools/packages.txt, and says so before.
 install_packages() {
-  local needed missing
+  local needed installed package missing=()
   needed=$(sed 's/#.*//' tools/packages.txt)
   command -v node > /dev/null || needed="$needed nodejs"
   command -v npm > /dev/null || needed="$needed npm"
-  missing=$(comm -23 <(tr -s ' ' '\n' <<< "$needed" | sed '/^$/d' | sort -u) \
-    <(dpkg-query --show --showformat='${db:Status-Abbrev} ${Package}\n' | sed -n 's/^ii  *//p' | sort -u))
-  [ -z "$missing" ] && return
-  echo "Installing" $missing
+  installed=$(dpkg-query --show --showformat='${db:Status-Abbrev}${Package} ')
+  for package in $needed; do
+    [[ $installed == *ii\ $package\ * ]] || missing+=("$package")
+  done
+  [ ${#missing[@]} = 0 ] && return
+  echo "Installing" "${missing[@]}"
   local root=""
   if [ "$(id -u)" != 0 ]; then
     command -v sudo > /dev/null || fail "Install the packages above as root, then start this again."
     root=sudo
   fi
-  # shellcheck disable=SC2086
   {
     $root apt-get update -qq &&
-      $root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null
+      $root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends "${missing[@]}" > /dev/null
   } || fail "The packages above can't be installed: see what apt-get says."
 }
 

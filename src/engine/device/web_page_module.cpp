@@ -62,6 +62,7 @@ class WebKitPage final : public WebPage {
     for (WebKitWebView* view : {_view, _other}) {
       if (view) {
         g_signal_handlers_disconnect_by_data(view, this);
+        webkit_web_view_terminate_web_process(view);  // or it may wait for another page
       }
     }
     gtk_widget_destroy(_window);

@@ -89,18 +89,15 @@ bool Player::PlayMusic(const std::string& clip) {
     return true;
   }
   StopMusic();
-  _music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
-  if (_music) {
-    Mix_PlayMusic(_music, -1);
+  Mix_Music* music = Mix_LoadMUS((_folder / (clip + ".wav")).c_str());
+  if (music) {
+    _music = {music, Mix_FreeMusic};
+    Mix_PlayMusic(music, -1);
   }
-  return _music;
+  return music;
 }
 
-void Player::StopMusic() {
-  if (_music) {
-    Mix_FreeMusic(std::exchange(_music, nullptr));
-  }
-}
+void Player::StopMusic() { _music.reset(); }
 
 void Player::SetVolume(float volume) {
   if (_isOpen) {

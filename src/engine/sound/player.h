@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,6 @@
 #include "engine/core/task.h"
 
 struct Mix_Chunk;
-struct _Mix_Music;
 
 namespace sound {
 
@@ -48,7 +48,7 @@ class Player : public core::Service {
   bool _isOpen;
   std::map<std::string, Mix_Chunk*> _clips;  // that have been asked for; none for those that are missing
   std::vector<Delayed> _delayed;
-  _Mix_Music* _music = nullptr;  // is read while it plays, as it is long
+  std::shared_ptr<void> _music;  // is read while it plays, as it is long
 };
 
 }  // namespace sound

@@ -290,18 +290,18 @@ TEST(Records, NestedOnesComeBackWhole) {
 }
 
 TEST(Texts, ErrorsNameTheirPlace) {
-  EXPECT_EQ(FromText<Note>({}, Plain).error, "Empty: no JSON found");
   EXPECT_EQ(FromText<Note>("\uFEFF{\"text\":\"Hi\"}\n", Plain)->Text, "Hi") << "A byte order mark is no error.";
   for (auto [text, place] : {
-           std::pair{R"({"a":1,"b":[1,2,}})", " at byte 16"},
+           std::pair{std::string_view(), "no JSON found at byte 0"},
+           {"", "no JSON found at byte 0"},
+           {R"({"a":1,"b":[1,2,}})", " at byte 16"},
            {R"({"a":1 "b":2})", " at byte 7"},
            {R"({"a":tru})", " at byte 5"},
-           {R"({"a":[1,{"b":2)", " at byte 13"},
+           {R"({"a":[1,{"b":2)", " at byte 14"},
            {R"({"a":01})", " at byte 5"},
            {R"({"a":1} x)", " at byte 8"},
            {"<html>", " at byte 0"},
            {R"({"a":"b)", "A string is opened, but never closed."},
-           {"", "Empty: no JSON found"},
            {"{\"a\":\"\xff\"}", "The input is not valid UTF-8"},
        }) {
     std::string error = FromText<Note>(text, Plain).error;
