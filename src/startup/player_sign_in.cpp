@@ -23,7 +23,7 @@ namespace client {
 
 namespace {
 
-constexpr const char* RefusedLegacyUser = "0";  // the server has said that it belongs to nobody
+constexpr const char* NoLegacyPlayer = "0";  // it belongs to nobody, or another one has signed in since
 
 }  // namespace
 
@@ -71,12 +71,13 @@ Task<PlayerSignIn::Answer> PlayerSignIn::Remembered() {
   co_return std::nullopt;
 }
 
-/// None that the server has taken or refused before.
+/// None that the server has taken or refused before, unless it leads to the player who is still signed in.
 std::string PlayerSignIn::FindLegacyToken() const {
   std::string token = ReadLegacyToken();
   const std::string& user = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
   bool isUsed = token == _playerStorage->UsedLegacyAccessToken() && !user.empty() && user != data::NoLegacyUser;
-  return isUsed ? "" : token;
+  bool isOwn = user != NoLegacyPlayer && !_playerStorage->RefreshToken().empty();
+  return isUsed && !isOwn ? "" : token;
 }
 
 /// The file belongs to the older client and stays as it is.
@@ -123,7 +124,7 @@ Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskWithLegacyToken(std:
   if (result.Success()) {
     RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
   } else if (result.IsRefusal() && result.Error && !result.Error->Key.empty()) {
-    RememberLegacyToken(token, RefusedLegacyUser);
+    RememberLegacyToken(token, NoLegacyPlayer);
   }
   co_return result;
 }
@@ -216,6 +217,10 @@ void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
   _profilePipe->AcceptData(player);
   std::string id = std::to_string(player.Id);
+  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
+  if (!legacyUser.empty() && legacyUser != data::NoLegacyUser && legacyUser != id) {
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, NoLegacyPlayer);
+  }
   _crashReports->SetUser(id);
   _analService->LogLoginSuccess(id);
   _analService->SetUserId(id);

@@ -328,7 +328,11 @@ TEST_F(StartupTest, AnOutageTakesNobodysAccount) {
   Change(R"({"faults":[{"path":"/api/v1/auth/","status":401}]})");
   visitor->Tap(visitor->Find("Try again"));
   visitor->WaitFor("Play as a guest");
-  Change(R"({"faults":[]})");
+  Change(R"({"tokenLifetime":30,"faults":[]})");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("Player100001");
+  Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
+  Start().WaitFor("Play as a guest");
   visitor->Tap(visitor->Find("Play as a guest"));
   visitor->WaitFor("Player100001");
 }
