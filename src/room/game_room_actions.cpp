@@ -153,11 +153,9 @@ Task<bool> GameRoomActions::TryRestoreGameRoom() {
 
 Task<bool> GameRoomActions::RestoreCurrentRoom() {
   std::optional<data::RoomConnectionData> connection = co_await GetRoomWithRebalancingWait();
-  if (!connection) {
-    co_return false;
-  }
-  bool isThere = co_await RestoreRoom(*connection);
-  if (!isThere) {
+  bool isThere = connection && co_await RestoreRoom(*connection);
+  _hasMissedTable = connection && !isThere;
+  if (_hasMissedTable) {
     LogError("Failed to restore table, going to lobby");
   }
   co_return isThere;

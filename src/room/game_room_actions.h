@@ -46,6 +46,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInActiveGameplayOrChecking() const override;
   bool IsWaitingForServer() const override { return _isOnTheWay && _isServerMissing; }
   Task<bool> TryRestoreGameRoom() override;
+  bool HasMissedTable() const override { return _hasMissedTable; }
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.
   Task<bool> ExitRoom();
@@ -117,6 +118,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   CancellationSource _whileThere;  // until the server has no such room any more
   data::RoomType _lastRoomType{};
   AtomicBool _isOnTheWay;
+  bool _hasMissedTable = false;
 };
 
 /// The ways into the rooms of a game, whose settings only it knows.

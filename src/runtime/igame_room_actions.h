@@ -28,8 +28,11 @@ class IGameRoomActions {
   /// Opens a table of one's own, goes there and invites another player. Tells whether the player is there.
   virtual Task<bool> PlayWith(std::int64_t playerId) = 0;
 
-  /// Goes back to the table at which the player has left the last time. Tells whether there is one.
+  /// Goes back to the table at which the player has left the last time. Tells whether the player is there.
   virtual Task<bool> TryRestoreGameRoom() = 0;
+
+  /// Whether there was one the last time, but no way to it.
+  virtual bool HasMissedTable() const = 0;
 
   /// Whether a match goes on there.
   virtual bool IsInActiveGameplayOrChecking() const = 0;

@@ -103,6 +103,10 @@ Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
   if (!_playerStorage->RefreshToken().empty()) {
     RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
     result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
+    _isKnownPlayerBack = result.Success();
+    if (result.Item.RefreshToken.empty()) {  // the server has signed the player out, so that all begins anew
+      co_return std::nullopt;
+    }
     if (!result.IsRefusal()) {
       co_return Take(result);
     }
@@ -229,10 +233,11 @@ void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   }
 }
 
-/// Only the server may send a player back to the sign-in, from where the way to an account may be lost.
+/// Only the server may send a player back to the sign-in, from where the way to an account may be lost. Who has just
+/// come from there would only get there again.
 void PlayerSignIn::OnNoPlayer(const RequestResult& result) {
   LogInfo("Failed to authorize!");
-  if (result.IsRefusal()) {
+  if (result.IsRefusal() && !_isKnownPlayerBack) {
     ShowButtons(true);
   } else {
     _analService->LogLoginFailed("GetCurrentPlayer", "Failed to get current player");

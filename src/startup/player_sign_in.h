@@ -71,6 +71,7 @@ class PlayerSignIn : public Service {
   Inject<device::Folders> _folders;
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;
+  bool _isKnownPlayerBack = false;  // with a new token, by the way of a guest
   Ref<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();
 };
 

@@ -103,7 +103,7 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   }
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
-  if (isCareful) {
+  if (isCareful || _gameRoomActions->HasMissedTable()) {
     co_await OfferTable();
   }
 }
@@ -115,7 +115,8 @@ Task<> StartupRoad::ForgetUnfinishedStarts() {
   _unfinishedStarts->Forget();
 }
 
-/// The table may be what has ended the last starts, so the player decides. Meanwhile the others wait there.
+/// The table may be what has ended the last starts, or its server may be back soon. So the player decides. Meanwhile
+/// the others wait there.
 Task<> StartupRoad::OfferTable() {
   auto room = co_await _lobbyServer->GetRoomConnectionData();
   if (!room.Success() || !room.Item || _gameRoomActions->IsInGame()) {

@@ -652,11 +652,16 @@ TEST_F(RoomAppTest, FindsBackToTheTable) {
   Play();
 }
 
-/// After two starts that have failed the table may be the cause. But the player has a stake there.
+/// After two starts that have failed the table may be the cause, or its server is not found for a moment. But the
+/// player has a stake there.
 TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
   Start();
   Enter();
   BeginGame();
+  Change(R"({"faults":[{"path":"/game/","status":404}]})");
+  Start();
+  visitor->WaitFor("Your game goes on");
+  Change(R"({"faults":[]})");
   End();
   WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");
   Start();

@@ -286,6 +286,10 @@ TEST_F(StartupTest, ATokenThatIsRefusedIsForgotten) {
   Start().WaitFor("Play as a guest");
   Change(R"({"faults":[]})");
   Start().WaitFor(Lobby);  // there was no reason
+  Change(R"({"faults":[{"path":"/api/v1/auth/player","status":404}]})");
+  Start().WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor("We can't start");  // as the same screen would come again and again
   Change(R"({"faults":[{"path":"/api/v1/auth/refresh","status":400,"body":"{\"key\":\"refresh_token_not_found\"}"}]})");
   Start().WaitFor("Play as a guest");
 }

@@ -67,6 +67,7 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<bool> EnterRoom(std::string) override { co_return false; }
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
   Task<bool> TryRestoreGameRoom() override { co_return false; }
+  bool HasMissedTable() const override { return false; }
   bool IsInActiveGameplayOrChecking() const override { return isInMatch; }
   bool IsWaitingForServer() const override { return false; }
 };
