@@ -158,6 +158,9 @@ Task<bool> GameRoomActions::RestoreCurrentRoom() {
   if (_hasMissedTable) {
     LogError("Failed to restore table, going to lobby");
   }
+  if (!isThere && !_uiController->IsScreenOpen<PreloaderScreen>()) {  // a start offers the way once more
+    _uiController->EnqueueResultPopup({.Key = connection ? ResultKeys::ServerError : ResultKeys::RoomDoesNotExist});
+  }
   co_return isThere;
 }
 

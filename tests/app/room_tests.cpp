@@ -655,22 +655,34 @@ TEST_F(RoomAppTest, FindsBackToTheTable) {
 /// After two starts that have failed the table may be the cause, or its server is not found for a moment. But the
 /// player has a stake there.
 TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
+  auto accept = [this] {
+    visitor->WaitFor("Your game goes on");
+    EXPECT_FALSE(Room());
+    Pass(1);
+    visitor->SavePicture("pictures/room-offered.png");
+    visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
+  };
+  auto startCarefully = [this] {
+    End();
+    WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");
+    Start();
+  };
   Start();
   Enter();
   BeginGame();
   Change(R"({"faults":[{"path":"/game/","status":404}]})");
   Start();
-  visitor->WaitFor("Your game goes on");
+  accept();
+  visitor->WaitFor("The service does not answer");
   Change(R"({"faults":[]})");
-  End();
-  WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");
-  Start();
-  visitor->WaitFor("Your game goes on");
-  EXPECT_FALSE(Room());
-  Pass(1);
-  visitor->SavePicture("pictures/room-offered.png");
-  visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
+  startCarefully();
+  accept();
   WaitForGame();
+  startCarefully();
+  visitor->WaitFor("Your game goes on");
+  Control("table", R"({"playerId":100001,"game":"Quarn","kick":"PlayerExitRoom"})");
+  accept();
+  visitor->WaitFor("This table is gone");
 }
 
 TEST_F(RoomAppTest, InvitesPlayers) {
