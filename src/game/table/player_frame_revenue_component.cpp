@@ -34,7 +34,7 @@ Task<> PlayerFrameRevenueComponent::Show(int revenue, bool hasWon, CancellationT
   _gameOverPlayerState->ApplyItems(look);
   _currency->SetCurrency({data::Currency::Chips, revenue}, true);
   _animator->Pull(look);
-  if (hasWon) {
+  if (hasWon && revenue > 0) {  // the first places of a draw bring nothing
     _coins->Play();
   }
   _hiding = Play().Wait(SecondsToRead).Then([this] { _container->SetActive(false); });

@@ -19,11 +19,16 @@ class PlayersAtTheTable : public TableTest {
     Run(0.5);
   }
 
-  bool Shows(const std::string& part) {
+  Node* PartOfOther(const std::string& part) {
     Node* node = nullptr;
     stage->Root().ForEachBelow<PlayerFrameComponent>([&](const PlayerFrameComponent& frame) {
       node = frame.PlayerId() == 2 ? frame.GetNode().FindBelow(part) : node;
     });
+    return node;
+  }
+
+  bool Shows(const std::string& part) {
+    const Node* node = PartOfOther(part);
     return node && node->IsShown();
   }
 };
@@ -89,10 +94,14 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Run(4);
   Tell(getOut);
   EXPECT_FALSE(Find("No cards left!"));  // he says it once
-  Tell([](auto& other) {
-    other.Revenue = 900;
-    other.Place = 1;
-  });
+  for (int revenue : {0, 900}) {
+    Tell([](auto&) {});
+    Tell([revenue](auto& other) {
+      other.Revenue = revenue;
+      other.Place = 1;
+    });
+    EXPECT_EQ(PartOfOther("coins")->Find<Particles>()->IsPlaying(), revenue > 0) << revenue;
+  }
   EXPECT_TRUE(Find("900"));
   Photograph("players");
   Run(2);
