@@ -85,15 +85,17 @@ void Visitor::Touch(device::FingerPhase phase) const {
   Application::Touch(GetStage(), phase, 0, {_finger.x / size.x, _finger.y / size.y});
 }
 
+/// What ends while the visitor waits is pressed where it was, as by a finger on its way.
 void Visitor::Press(const Node& node) {
-  auto findPlace = [&] {
+  Point place;
+  for (Ref<const Node> aim = &node; aim; Pass(Frame)) {
     GetStage().LayOut();
-    return node.ToStage()(node.Area().Centre());
-  };
-  while (IsNew(GetStage(), findPlace())) {
-    Pass(Frame);
+    place = aim->ToStage()(aim->Area().Centre());
+    if (!IsNew(GetStage(), place)) {
+      break;
+    }
   }
-  Press(findPlace());
+  Press(place);
 }
 
 void Visitor::Press(Point place) {

@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "data/player_forbid_response.h"
+#include "game/screens/game_readiness_kick_popup.h"
 #include "lobby/lobby_screen.h"
 #include "matchmaking/bet_slider.h"
 #include "matchmaking/table_setting_cell.h"
@@ -275,6 +276,19 @@ TEST_F(LobbyTest, AMissingHubIsSaidAndComesBack) {
   visitor->WaitFor("·");
   visitor->Wait(1.5);
   EXPECT_THROW(visitor->Find("No connection"), std::runtime_error);
+}
+
+/// As the tour and many tests do, whatever the service ends meanwhile.
+TEST_F(LobbyTest, AVisitorMayReachForWhatGoes) {
+  Start().WaitFor("Play");
+  auto* popup = Get<IUIController>().EnqueuePopup<GameReadinessKickPopup>({.queue = PopupsQueueType::KickReason});
+  visitor->Wait(0.1);
+  core::Start([](GameReadinessKickPopup& gone) -> Task<> {
+    co_await Delay(0.1);
+    gone.Destroy();
+  }(*popup));
+  visitor->Tap(popup->GetNode());  // once he could have seen it
+  EXPECT_FALSE(app->GetStage().Find<GameReadinessKickPopup>());
 }
 
 }  // namespace
