@@ -63,7 +63,7 @@ void SocketsWatcher::OnPostTick() {
 }
 
 /// A hub does not say what has become of the player. The API does, and that leads to where it can be read. If it only
-/// refuses, too, it is asked until that is over or has lasted.
+/// refuses, too, it is asked again.
 Task<> SocketsWatcher::AskWhy() {
   if (!std::exchange(_hasAskedWhy, true)) {
     auto player = co_await _authServerMethods->GetCurrentPlayer();

@@ -18,12 +18,19 @@
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
 #include "startup_error_popup.h"
+#include "util/result_keys.h"
 
 namespace client {
 
 namespace {
 
-constexpr const char* NoLegacyPlayer = "0";  // it belongs to nobody, or another one has signed in since
+/// Whether the token of an older client leads to nobody. The server also gives reasons for troubles of its own.
+bool IsWorthless(const RequestResult& result) {
+  return result.HasError(ResultKeys::AuthProviderInvalidToken) ||
+         result.HasError(ResultKeys::LegacyTransferInvalidJwtToken) ||
+         result.HasError(ResultKeys::LegacyTransferInvalidJwtTokenNoPlayerId) ||
+         result.HasError(ResultKeys::LegacyBackendEntryNotFound);
+}
 
 }  // namespace
 
@@ -71,13 +78,12 @@ Task<PlayerSignIn::Answer> PlayerSignIn::Remembered() {
   co_return std::nullopt;
 }
 
-/// None that the server has taken or refused before, unless it leads to the player who is still signed in.
+/// None that has led to a player before.
 std::string PlayerSignIn::FindLegacyToken() const {
   std::string token = ReadLegacyToken();
   const std::string& user = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
   bool isUsed = token == _playerStorage->UsedLegacyAccessToken() && !user.empty() && user != data::NoLegacyUser;
-  bool isOwn = user != NoLegacyPlayer && !_playerStorage->RefreshToken().empty();
-  return isUsed && !isOwn ? "" : token;
+  return isUsed ? "" : token;
 }
 
 /// The file belongs to the older client and stays as it is.
@@ -97,45 +103,51 @@ std::string PlayerSignIn::ReadLegacyToken() const {
   return "";
 }
 
-/// Whom the server has refused for a moment is still who he was. A new account would take the place of his own.
+/// Whom the server refuses for a while is still who he was, and a new account would take the place of his own. So he
+/// gets one only after a minute of that.
 Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
+  constexpr int MostTries = 12;
+  constexpr double SecondsBetweenTries = 5;
   ShowButtons(false);
-  if (!_playerStorage->RefreshToken().empty()) {
-    RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
-    result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
-    _isKnownPlayerBack = result.Success();
-    if (result.Item.RefreshToken.empty()) {  // the server has signed the player out, so that all begins anew
-      co_return std::nullopt;
+  ShowProgress(PreloaderScreen::ProgressState::Auth);
+  for (int tries = 0; tries < MostTries; ++tries) {
+    std::optional<RequestResultOf<data::TokenResponse>> result = co_await AskAsBefore();
+    if (!result) {
+      break;
     }
-    if (!result.IsRefusal()) {
-      co_return Take(result);
+    if (!result->IsRefusal()) {
+      co_return Take(*result);
     }
-  }
-  if (std::string token = FindLegacyToken(); !token.empty()) {
-    auto result = co_await AskWithLegacyToken(token);
-    if (!result.IsRefusal()) {
-      co_return Take(result);
-    }
+    co_await Delay(SecondsBetweenTries);
   }
   const std::string& deviceId = _deviceInfo->GetDeviceId();
   co_return co_await (deviceId.empty() ? Authorize("guest", "guest") : Authorize("fingerprint", deviceId));
 }
 
-/// One that the server has taken or refused is not tried again. Without a reason it may have been a proxy that found no
-/// server behind it.
+/// With the session of the last time, or the token of an older client. Gives nothing if neither leads to anybody.
+Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::AskAsBefore() {
+  if (!_playerStorage->RefreshToken().empty()) {
+    RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
+    result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
+    _isKnownPlayerBack = result.Success();
+    co_return result;
+  }
+  if (std::string token = FindLegacyToken(); !token.empty()) {
+    auto result = co_await AskWithLegacyToken(token);
+    if (!IsWorthless(result)) {
+      co_return result;
+    }
+  }
+  co_return std::nullopt;
+}
+
 Task<RequestResultOf<data::TokenResponse>> PlayerSignIn::AskWithLegacyToken(std::string token) {
   auto result = co_await AskForTokens("legacy", token);
   if (result.Success()) {
-    RememberLegacyToken(token, std::to_string(result.Item.PlayerId));
-  } else if (result.IsRefusal() && result.Error && !result.Error->Key.empty()) {
-    RememberLegacyToken(token, NoLegacyPlayer);
+    _playerStorage->SetUsedLegacyAccessToken(token);
+    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, std::to_string(result.Item.PlayerId));
   }
   co_return result;
-}
-
-void PlayerSignIn::RememberLegacyToken(const std::string& token, const std::string& userId) {
-  _playerStorage->SetUsedLegacyAccessToken(token);
-  _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, userId);
 }
 
 Task<PlayerSignIn::Answer> PlayerSignIn::With(Ref<AuthProvider> provider) {
@@ -221,10 +233,6 @@ void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
   _profilePipe->AcceptData(player);
   std::string id = std::to_string(player.Id);
-  const std::string& legacyUser = _playerStorage->Saved().UsedLegacyAccessTokenUserId;
-  if (!legacyUser.empty() && legacyUser != data::NoLegacyUser && legacyUser != id) {
-    _playerStorage->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, NoLegacyPlayer);
-  }
   _crashReports->SetUser(id);
   _analService->LogLoginSuccess(id);
   _analService->SetUserId(id);

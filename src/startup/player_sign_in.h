@@ -52,8 +52,8 @@ class PlayerSignIn : public Service {
   bool BeginFirstLaunch();
   std::string ReadLegacyToken() const;
   std::string FindLegacyToken() const;
+  Task<std::optional<RequestResultOf<data::TokenResponse>>> AskAsBefore();
   Task<RequestResultOf<data::TokenResponse>> AskWithLegacyToken(std::string token);
-  void RememberLegacyToken(const std::string& token, const std::string& userId);
   Task<Answer> Authorize(std::string provider, std::string token);
   Answer Take(const RequestResultOf<data::TokenResponse>& result);
   Task<RequestResultOf<data::TokenResponse>> AskForTokens(std::string provider, std::string token);

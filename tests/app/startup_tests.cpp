@@ -303,6 +303,9 @@ TEST_F(StartupTest, AnOlderClientsTokenSignsIn) {
   Start().WaitFor("We can't start");  // a broken connection does not use it up
   Change(R"({"faults":[{"path":"/api/v1/auth/signIn","status":404,"body":"<html>"}]})");
   Start().WaitFor("Play as a guest");  // nor does a proxy without a server
+  Change(
+      R"({"faults":[{"path":"/api/v1/auth/signIn","status":400,"body":"{\"key\":\"legacy_backend_request_timeout\"}"}]})");
+  Start().WaitFor("Play as a guest");  // nor do troubles of the server's own
   Change(R"({"faults":[]})");
   visitor->Tap(visitor->Find("Play as a guest"));
   visitor->WaitFor("Player100001");
@@ -326,22 +329,20 @@ TEST_F(StartupTest, AnOutageTakesNobodysAccount) {
   Start().WaitFor(Lobby);
   Change(R"({"faults":[{"path":"/api/v1/","status":401}]})");
   Control("hub", R"({"hub":"/","method":"drop"})");
-  visitor->Wait(30);
-  EXPECT_FALSE(visitor->Sees("Terms of use")) << "signed out by a moment's refusals";
-  visitor->WaitFor("We can't start");
+  visitor->Wait(150);
+  EXPECT_FALSE(visitor->Sees("Terms of use")) << "signed out by refusals";
   Change(R"({"faults":[{"path":"/api/v1/auth/","status":401}]})");
-  visitor->Tap(visitor->Find("Try again"));
-  visitor->WaitFor("Play as a guest");
+  Start().WaitFor("Play as a guest");
   Change(R"({"tokenLifetime":30,"faults":[]})");
   visitor->Tap(visitor->Find("Play as a guest"));
   visitor->WaitFor("Player100001");
-  Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
+  Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401,"times":5}]})");
   Start().WaitFor("Play as a guest");
   visitor->Tap(visitor->Find("Play as a guest"));
   visitor->WaitFor("Player100001");
 }
 
-TEST_F(StartupTest, AnOlderClientsTokenIsTriedOnce) {
+TEST_F(StartupTest, AnOlderClientsTokenThatLeadsToNobodyHindersNobody) {
   std::filesystem::create_directories(folder / "client/quarn/data");
   WriteFile(folder / "client/quarn/data/SaveData.json", R"({"AccessToken":"old"})");
   Change(

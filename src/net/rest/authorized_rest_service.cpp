@@ -32,7 +32,6 @@ void AuthorizedRestService::SetToken(std::string token, std::string refreshToken
     _rest->ChangePlayer();
     _refreshing.reset();
   }
-  _refusals = {};
   Keep(std::move(token), std::move(refreshToken));
 }
 
@@ -60,14 +59,11 @@ Task<RequestResult> AuthorizedRestService::Send(RestCall call, CancellationToken
     call.isRepeated = true;
     result = co_await _rest->Send(std::move(call), Authorization(), token);
   }
-  if (result.Success()) {
-    _refusals = {.isWelcome = true};
-  }
   co_return result;
 }
 
 Task<RequestResult> AuthorizedRestService::TryRefreshTokenIfNeeded(bool force) {
-  if (!_refreshing || _refreshing->IsDone()) {
+  if (!_refreshing || (_refreshing->IsDone() && _pause.CanPerformAction())) {
     _refreshing = RefreshToken(force);
   }
   Task<RequestResult> refreshing = *_refreshing;
@@ -108,6 +104,8 @@ Task<bool> AuthorizedRestService::IsAboutToEnd() {
   co_return left <= TimeToTokenExpirationForRefresh;
 }
 
+/// A server in trouble may refuse everybody for a while. So a refusal without a reason takes nobody his tokens, nor
+/// out of a game.
 Task<RequestResult> AuthorizedRestService::AskForToken() {
   LogInfo("Refreshing token");
   std::string sent = _refreshToken;
@@ -133,24 +131,10 @@ Task<RequestResult> AuthorizedRestService::AskForToken() {
     if (!isOut) {  // not every call that is answered so ends the session
       _application->Logout();
     }
-  } else if (result.Status == RequestStatus::Unauthorized && HaveRefusalsLasted()) {
-    _application->Reset();
+  } else if (result.IsAnswered) {  // once the line is back, all has to come at once
+    _pause.ForceCapturePerformAction();
   }
   co_return result;
-}
-
-/// A server in trouble may refuse everybody for a while, and nobody is to be taken out of a game by that. So refusals
-/// without a reason have to follow each other for a minute until the player begins anew. He keeps his tokens, as they
-/// may be good again, and the way to his account may be lost with them. Whoever has just begun sees the sign-in.
-bool AuthorizedRestService::HaveRefusalsLasted() {
-  constexpr double Patience = 60;
-  constexpr double LongestPause = 30;  // after which nobody knows how things were meanwhile
-  double now = Loop::Current().RealTime.Now();
-  if (now - _refusals.last > LongestPause) {
-    _refusals.first = now;
-  }
-  _refusals.last = now;
-  return _refusals.isWelcome && now - _refusals.first >= Patience;
 }
 
 void AuthorizedRestService::ForgetTokens() {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <limits>
-
 #include "rest_caller.h"
+#include "util/rate_limiter.h"
 
 namespace client {
 
@@ -20,7 +19,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   void SetToken(std::string token, std::string refreshToken);
 
   /// Ends with what the server has said to the wish for a new token, or with a success if there was no need of one.
-  /// Who comes while this goes on gets the same answer.
+  /// Who comes while this goes on, or soon after it has failed, gets the same answer.
   Task<RequestResult> TryRefreshTokenIfNeeded(bool force = false);
 
   /// Tells the log whether there are tokens.
@@ -36,18 +35,10 @@ class AuthorizedRestService : public Service, public RestCaller {
   Task<RequestResult> Send(RestCall call, CancellationToken token) override;
 
  private:
-  /// Of the player's token, without a reason. In real time.
-  struct Refusals {
-    bool isWelcome = false;  // some call has succeeded before
-    double first = 0;
-    double last = -std::numeric_limits<double>::infinity();
-  };
-
   void Keep(std::string token, std::string refreshToken);
   Task<RequestResult> RefreshToken(bool force);
   Task<bool> IsAboutToEnd();
   Task<RequestResult> AskForToken();
-  bool HaveRefusalsLasted();
   void ForgetTokens();
   std::string Authorization() const { return _token.empty() ? "" : "Bearer " + _token; }
 
@@ -60,7 +51,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   std::string _refreshToken;
   std::optional<std::int64_t> _expiration;         // in seconds since 1970
   std::optional<Task<RequestResult>> _refreshing;  // the last one
-  Refusals _refusals;
+  RateLimiter _pause{3};                           // after a failure, as hubs and lists ask again at once
 };
 
 }  // namespace client

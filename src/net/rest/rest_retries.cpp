@@ -114,8 +114,9 @@ Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request,
       next = co_await _http->Send(request);
       Read(call, next);
     }
-    bool isNobody = call.find && next.result.Status == RequestStatus::Unauthorized;  // who learns nothing
-    if (next.result.Success() || (next.result.IsRefusal() && !isNobody)) {
+    // A search that is refused without a reason, as by a proxy, has found out nothing.
+    bool isKnown = !call.find || (next.result.Error && !next.result.Error->Key.empty());
+    if (next.result.Success() || (next.result.IsRefusal() && isKnown)) {
       answer = std::move(next);
     }
   }

@@ -135,7 +135,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
-  bool isAwaited = call.kind != Question || _ui->IsPlayerActing();
+  bool isAwaited = (call.kind != Question && !call.isUnseen) || _ui->IsPlayerActing();
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int failuresBefore = call.kind == Question ? CountFailures(call.url) : 0;
   RestRequest request{.url = call.url,
@@ -167,8 +167,9 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   co_return std::move(answer.result);
 }
 
-/// The player waits for a deed, and so hears of it also if there is no answer. Of questions he hears only if they are
-/// his own: the client asks much by itself, and also asks again. So it does when a token is refused at first.
+/// The player waits for a deed, and so hears of it also if there is no answer. Of questions, and of changes that are
+/// never shown, he hears only if they are his own: the client asks much by itself, and also asks again. So it does when
+/// a token is refused at first.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited) {
   if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
       (result.Status == RequestStatus::Unauthorized && !call.isRepeated)) {
@@ -186,7 +187,8 @@ void RestService::HandleError(const RequestResult& result, const RestCall& call,
   } else if (EndsSession(key)) {
     LogInfo("{0} received", key);
     _application->Logout();
-  } else if (call.kind != RestCall::Kind::Question || NoteFailure(result, call.url, failuresBefore, isAwaited)) {
+  } else if (call.kind == RestCall::Kind::Question ? NoteFailure(result, call.url, failuresBefore, isAwaited)
+                                                   : isAwaited) {
     ShowResultPopup(result);
   }
 }

@@ -291,6 +291,7 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   answers["/auth/refresh"] = [&](const net::HttpRequest&) {
     return net::Reply{.status = 400, .body = R"({"key":"refresh_token_not_found"})"};
   };
+  rest.SetToken("other", "other");
   surroundings.Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, "");
   surroundings.Take();
   EXPECT_FALSE(refresh());
@@ -298,36 +299,23 @@ TEST_F(RestTest, RefreshLeavesAnotherAccountAlone) {
   EXPECT_EQ(surroundings.Saved().UsedLegacyAccessTokenUserId, "-1");
 }
 
-/// As from a server that is in trouble. No player is to lose his game by that, and never his account.
-TEST_F(RestTest, RefusalsWithoutAReasonHaveToLastToEndASession) {
+TEST_F(RestTest, AServerInTroubleEndsNoSession) {
   ChooseHost();
   auto& rest = scope->Get<AuthorizedRestService>();
-  answers["/auth/refresh"] = [](const net::HttpRequest&) { return net::Reply{.status = 401}; };
-  struct Case {
-    const char* situation;
-    std::vector<int> successes;  // in seconds, as are the refusals
-    std::vector<int> refusals;
-    const char* story;
-  };
-  for (const Case& test : {Case{"a moment", {0}, {1, 20, 40, 59}, ""},
-                           {"a minute", {0}, {1, 20, 40, 62}, "reset"},
-                           {"well meanwhile", {0, 30}, {1, 20, 40, 62}, ""},
-                           {"silent meanwhile", {0}, {1, 62}, ""},
-                           {"at a start", {}, {1, 20, 40, 62}, ""}}) {
-    SCOPED_TRACE(test.situation);
-    rest.SetToken(test.situation, test.situation);
-    for (int second = 0; second < 63; ++second) {
-      if (std::ranges::count(test.successes, second) > 0) {
-        answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{}; };
-        Await(rest.Get<Thing>("/thing"));
-      }
-      if (std::ranges::count(test.refusals, second) > 0) {
-        EXPECT_EQ(Await(rest.TryRefreshTokenIfNeeded(true)).Status, RequestStatus::Unauthorized);
-      }
-      std::this_thread::sleep_for(std::chrono::seconds(1));
+  surroundings.isPlayerActing = false;
+  for (int status : {401, 500}) {
+    int refreshes = 0;
+    answers["/auth/refresh"] = [&](const net::HttpRequest&) {
+      ++refreshes;
+      return net::Reply{.status = status};
+    };
+    rest.SetToken("good", std::to_string(status));
+    for (int i = 0; i < 10; ++i) {
+      EXPECT_FALSE(Await(rest.TryRefreshTokenIfNeeded(true)).Success());
     }
-    EXPECT_EQ(surroundings.Take(), test.story);
-    EXPECT_EQ(surroundings.Token(), test.situation);
+    EXPECT_EQ(refreshes, 1) << "hubs and lists try again at once";
+    EXPECT_EQ(surroundings.Take(), "");
+    EXPECT_EQ(surroundings.Token(), "good");
   }
 }
 
@@ -473,12 +461,14 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
     return ++heardCalls == 1 ? net::Reply{.isCut = true} : net::Reply{.body = R"({"size":3})"};
   };
   bool isLineBack = false;
+  int searches = 0;
   auto& rest = scope->Get<AuthorizedRestService>();
   rest.SetToken("first", "first");
   auto give = [&] {
     auto task = rest.DoOnce<Thing>({.url = "/gift"}, [&] {
       CompletionSource<RequestResultOf<Thing>> found;
-      RequestResultOf<Thing> nothing = RequestResult::CreateTimeout();
+      RequestResultOf<Thing> nothing =
+          ++searches % 2 == 0 ? RequestResult::CreateTimeout() : RequestResult::CreateNotFound();  // as proxies say
       found.Set(isLineBack ? RequestResultOf<Thing>::CreateSuccess({7}) : nothing);
       return found.Wait();
     });
@@ -517,8 +507,10 @@ TEST_F(RestTest, ASecondGiftIsNotTakenForTheFirst) {
   };
   answers["/gifts/list"] = [&](const net::HttpRequest&) { return net::Reply{.body = R"({"gifts":[)" + given + "]}"}; };
   auto& gifts = scope->Get<GiftsServerMethods>();
-  EXPECT_TRUE(Await(gifts.SendGift(5, "rose", 1)).Success());
-  EXPECT_TRUE(Await(gifts.SendGift(5, "rose", 1)).HasError("not_done"));
+  auto first = gifts.SendGift(5, "rose", 1);
+  auto second = gifts.SendGift(5, "rose", 1);
+  EXPECT_TRUE(Await(first).Success());
+  EXPECT_TRUE(Await(second).HasError("not_done"));
 }
 
 TEST_F(RestTest, WhatIsOldReachesNobody) {

@@ -18,17 +18,19 @@ Task<RequestResultOf<data::GiftShop>> GiftsServerMethods::GetShop(CancellationTo
   return _rest->Get<data::GiftShop>("/gifts/shop", token);
 }
 
-/// One that follows an equal one at once waits, so that its time tells them from each other.
+/// An equal one waits until this has come to its end, and a moment more, so that their times tell them from each other.
 Task<RequestResult> GiftsServerMethods::SendGift(std::int64_t playerId, std::string giftId, std::int64_t from) {
   constexpr int Slack = 1000;  // as the clock of the server is known to a second
   std::string url = Path("/gifts/send").With("toPlayerId", playerId).With("giftId", giftId);
-  if (auto last = _given.find(url); last != _given.end()) {
-    co_await Delay(static_cast<double>(last->second + 2 * Slack - _time->UptimeMs()) / 1000);
+  std::int64_t& nextTime = _nextTimes[url];
+  while (_time->UptimeMs() < nextTime) {
+    co_await Delay(0.1);
   }
+  nextTime = std::numeric_limits<std::int64_t>::max();
   std::int64_t since = _time->ServerTimestampMs() - Slack;
   RequestResult result =
       co_await _rest->DoOnce({.url = url}, [=, this] { return FindSent(playerId, giftId, from, since); });
-  _given[url] = _time->UptimeMs();
+  nextTime = _time->UptimeMs() + 2 * Slack;
   co_return result;
 }
 

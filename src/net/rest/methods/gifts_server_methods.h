@@ -28,7 +28,7 @@ class GiftsServerMethods : public Service {
  private:
   Task<RequestResult> FindSent(std::int64_t playerId, std::string giftId, std::int64_t from, std::int64_t since);
 
-  std::map<std::string, std::int64_t> _given;  // when each was last, by the uptime of the device
+  std::map<std::string, std::int64_t> _nextTimes;  // when one like it may follow, by the uptime of the device
   Inject<AuthorizedRestService> _rest;
   Inject<TimeService> _time;
 };
