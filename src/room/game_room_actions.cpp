@@ -47,14 +47,20 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
 }
 
 Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
+  constexpr double LongestWay = 60;
   AtomicBool::Run run(_isOnTheWay);
   if (!run || _uiController->IsScreenOpen<WaitingScreen>()) {
     co_return false;
   }
   bool isThere = false;
   _isServerMissing = false;
+  _patience = CancellationSource();
   try {
-    isThere = co_await way();
+    Task<bool> end = way();
+    if (co_await WhenAny(end, Delay(LongestWay)) > 0) {
+      _patience.Cancel();  // from here on the way leads back
+    }
+    isThere = co_await end;
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
   }
@@ -62,6 +68,9 @@ Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
     OpenLobby();
   }
   _uiController->PopScreen<WaitingScreen>();
+  if (!isThere && HasMissedTable()) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::ServerError});
+  }
   co_return isThere;
 }
 
@@ -112,6 +121,7 @@ Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
   if (!co_await connecting) {
     LogError("Failed to connect to game socket");
     EndRoom();
+    _gameSocket->Close();
     co_return false;
   }
   if (auto* screen = _room->Get<IUIController>().GetScreen<BaseGameScreen>()) {
@@ -132,8 +142,8 @@ Task<bool> GameRoomActions::Connect(data::RoomConnectionData connection) {
   model.UpdateRoomConnectionData(connection);
   LogInfo("Opening game socket");
   _gameSocket->SetUrl(connection.SocketUrl);
-  _whileThere = CancellationSource{room->Lifetime()};
-  while (room && model.RoomConnectionData()) {
+  _whileThere = CancellationSource{room->Lifetime(), _patience};
+  while (!_whileThere.IsCancelled() && model.RoomConnectionData()) {
     _isServerMissing = !_gameSocket->IsConnected();
     if (_gameSocket->IsDisconnected()) {
       co_await _gameSocket->ForceConnectUntilSuccess(_whileThere);
@@ -154,26 +164,26 @@ Task<bool> GameRoomActions::TryRestoreGameRoom() {
 Task<bool> GameRoomActions::RestoreCurrentRoom() {
   std::optional<data::RoomConnectionData> connection = co_await GetRoomWithRebalancingWait();
   bool isThere = connection && co_await RestoreRoom(*connection);
-  _hasMissedTable = connection && !isThere;
-  if (_hasMissedTable) {
+  if (connection && !isThere) {
     LogError("Failed to restore table, going to lobby");
   }
-  if (!isThere && !_uiController->IsScreenOpen<PreloaderScreen>()) {  // a start offers the way once more
-    _uiController->EnqueueResultPopup({.Key = connection ? ResultKeys::ServerError : ResultKeys::RoomDoesNotExist});
+  if (!isThere && !HasMissedTable() && !_uiController->IsScreenOpen<PreloaderScreen>()) {
+    _uiController->EnqueueResultPopup({.Key = ResultKeys::RoomDoesNotExist});
   }
   co_return isThere;
 }
 
 /// Asks until there is an answer, and the room stays where it is.
 Task<std::optional<data::RoomConnectionData>> GameRoomActions::GetRoomWithRebalancingWait() {
-  while (true) {
-    auto answer = co_await _lobbyServer->GetRoomConnectionData();
+  while (!_patience.IsCancelled()) {
+    auto answer = co_await _lobbyServer->GetRoomConnectionData(_patience);
     if (answer.Success() && (!answer.Item || answer.Item->RoomStatus != data::RoomStatus::Rebalancing)) {
       co_return answer.Item;
     }
     _isServerMissing = !answer.Success();
     co_await Delay(SecondsBetweenRequests);
   }
+  co_return std::nullopt;
 }
 
 Task<bool> GameRoomActions::ExitRoom() {
@@ -349,7 +359,7 @@ Task<bool> GameRoomActionsOf<Game>::TryEnter(RoomSettings settings, Request requ
   if (answer.Success()) {
     bool isKnown = settings.SpecificGameSettings.Seats > 0;  // not every invitation says what is played
     bool isThere = co_await (isKnown ? OpenTable(settings, answer.Item) : RestoreRoom(answer.Item));
-    if (!isThere) {
+    if (!isThere && !HasMissedTable()) {
       TellGone(answer.Item.RoomId);
     }
     co_return isThere;
@@ -388,17 +398,19 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
   LogInfo("Restoring to room {0}", connection.RoomId);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  for (std::optional room(connection); room; room = co_await GetRoomWithRebalancingWait()) {
-    auto answer = co_await _gameServer->GetRoomAsync(room->ServerUrl, room->RoomId);
+  std::optional room(connection);
+  for (bool isRefused = false; room && !isRefused; room = co_await GetRoomWithRebalancingWait()) {
+    auto answer = co_await _gameServer->GetRoomAsync(room->ServerUrl, room->RoomId, _patience);
     if (answer.Success()) {
       co_return co_await OpenTable(answer.Item.SpecificRoomSettings, *room);
     }
-    if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
-        answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist)) {
-      break;
-    }
+    isRefused = answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
+                answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist);
     _isServerMissing = true;
     co_await Delay(SecondsBetweenRequests);
+  }
+  if (room) {
+    _patience.Cancel();  // as only its server does not know it
   }
   LogError("Failed to get room data");
   co_return false;

@@ -46,7 +46,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   bool IsInActiveGameplayOrChecking() const override;
   bool IsWaitingForServer() const override { return _isOnTheWay && _isServerMissing; }
   Task<bool> TryRestoreGameRoom() override;
-  bool HasMissedTable() const override { return _hasMissedTable; }
+  bool HasMissedTable() const override { return _patience.IsCancelled(); }
 
   /// Leaves for the lobby. Gives false if the server does not let the player go.
   Task<bool> ExitRoom();
@@ -61,7 +61,8 @@ class GameRoomActions : public Service, public IGameRoomActions {
  protected:
   using Connection = RequestResultOf<data::RoomConnectionData>;
 
-  /// Tells whether the player has got there. No way is gone while he is on another, also one to another account.
+  /// Tells whether the player has got there. No way is gone while he is on another, also one to another account. After
+  /// a minute it is given up, whatever it waits for.
   Task<bool> Go(std::function<Task<bool>()> way);
 
   /// Covers the screen, for a while at least.
@@ -96,6 +97,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   Inject<SoundsAndVibrations> _sounds;
   Inject<RoomServerMethods> _server;
   bool _isServerMissing = false;  // that the present way leads to
+  CancellationSource _patience;   // until the last way is given up, as a server is missing
 
  private:
   friend class TournamentSeriesActions;  // which goes the same ways
@@ -118,7 +120,6 @@ class GameRoomActions : public Service, public IGameRoomActions {
   CancellationSource _whileThere;  // until the server has no such room any more
   data::RoomType _lastRoomType{};
   AtomicBool _isOnTheWay;
-  bool _hasMissedTable = false;
 };
 
 /// The ways into the rooms of a game, whose settings only it knows.

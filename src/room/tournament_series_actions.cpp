@@ -144,7 +144,7 @@ Task<> TournamentSeriesActions::WaitUntilRemoved() {
   for (double start = Loop::Current().RealTime.Now(); room && room->Get<RoomDataModel>().RoomConnectionData();) {
     co_await NextFrame();
     if (Loop::Current().RealTime.Now() - start > Patience) {
-      if (co_await _rooms->ExitRoomOnServer()) {
+      if (co_await _rooms->ExitRoomOnServer() || _rooms->HasMissedTable()) {
         co_return;
       }
       start = Loop::Current().RealTime.Now();

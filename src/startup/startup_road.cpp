@@ -18,6 +18,7 @@
 #include "services/texts/localization_updater.h"
 #include "social/push_notifications_ui_navigator.h"
 #include "ui/framework/configurable_dialog.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -118,8 +119,10 @@ Task<> StartupRoad::ForgetUnfinishedStarts() {
 /// The table may be what has ended the last starts, or its server may be back soon. So the player decides. Meanwhile
 /// the others wait there.
 Task<> StartupRoad::OfferTable() {
-  auto room = co_await _lobbyServer->GetRoomConnectionData();
-  if (!room.Success() || !room.Item || _gameRoomActions->IsInGame()) {
+  constexpr double SecondsBetweenTries = 5;
+  auto room = co_await AskUntilSuccess<std::optional<data::RoomConnectionData>>(
+      *this, SecondsBetweenTries, Lifetime(), [this] { return _lobbyServer->GetRoomConnectionData(); });
+  if (!room.Item || _gameRoomActions->IsInGame()) {
     co_return;
   }
   auto goBack = [this] { Start(_gameRoomActions->TryRestoreGameRoom()); };

@@ -2,6 +2,7 @@
 
 #include "any_move.h"
 #include "app_test.h"
+#include "competitions/tournaments/city_mode_container.h"
 #include "game/cards/release_cards_popup.h"
 #include "game/screens/game_screen_footer.h"
 #include "game/screens/surrender_dialog.h"
@@ -12,6 +13,7 @@
 #include "lobby/settings/logout_dialog.h"
 #include "lobby/settings/settings_dialog.h"
 #include "net/hubs/game_socket_service.h"
+#include "net/rest/rest_caller.h"
 #include "other_player.h"
 #include "phone.h"
 #include "players/collections/collections_service.h"
@@ -23,6 +25,7 @@
 #include "room/game_room_actions.h"
 #include "room/last_game_data_keeper.h"
 #include "room/room_update_watcher.h"
+#include "room/tournament_series_actions.h"
 #include "runtime/frame_rate.h"
 #include "services/player/player_profile_service.h"
 #include "services/saves/player_storage_service.h"
@@ -658,7 +661,7 @@ TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
   auto accept = [this] {
     visitor->WaitFor("Your game goes on");
     EXPECT_FALSE(Room());
-    Pass(1);
+    Pass(3);  // until the toast about that has gone
     visitor->SavePicture("pictures/room-offered.png");
     visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
   };
@@ -683,6 +686,67 @@ TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
   Control("table", R"({"playerId":100001,"game":"Quarn","kick":"PlayerExitRoom"})");
   accept();
   visitor->WaitFor("This table is gone");
+}
+
+/// Whatever fails there. But the player has a stake at the table.
+TEST_F(RoomAppTest, AStartWaitsForATableForAMinute) {
+  Change(R"({"turnTime":1000})");
+  Start();
+  Enter();
+  BeginGame();
+  data::RoomConnectionData quiet = *Room()->Get<RoomDataModel>().RoomConnectionData();
+  quiet.SocketUrl = server->Url("/domino/lobbySocket");
+  const data::RoomConnectionData moving{.RoomId = "x", .RoomStatus = data::RoomStatus::Rebalancing};
+  const std::string where = "/api/v1/lobby/connectionData";
+  for (const service::Fault& fault : {service::Fault{.Path = "/game/", .Status = 502},
+                                      {.Path = "/quarn/gameSocket", .Status = 503},
+                                      {.Path = where, .Status = 503},
+                                      {.Path = where, .Body = AsBody(moving)},
+                                      {.Path = where, .Body = AsBody(quiet)}}) {
+    const std::string situation = R"({"faults":[)" + AsBody(fault) + "]}";
+    SCOPED_TRACE(situation);
+    Change(situation);
+    Start();
+    Pass(55);
+    EXPECT_FALSE(visitor->Sees("·"));
+    Pass(15);
+    EXPECT_TRUE(visitor->Sees("·"));
+    EXPECT_FALSE(Room());
+    Change(R"({"faults":[]})");
+    visitor->WaitFor("Your game goes on");
+  }
+  Change(R"({"faults":[{"path":"/game/","status":502}]})");
+  visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
+  Pass(2);
+  Control("table", R"({"playerId":100001,"game":"Quarn","kick":"PlayerExitRoom"})");
+  visitor->WaitFor("This table is gone");
+}
+
+/// Nor does one who is in the lobby, or between two tables of a series.
+TEST_F(RoomAppTest, NobodyWaitsForATableWithoutEnd) {
+  Start().WaitFor("·");
+  Pass(1);
+  Change(R"({"faults":[{"path":"/quarn/gameSocket","status":503},{"path":"/api/v1/lobby/","status":503}]})");
+  visitor->Tap(visitor->Find("Play"));
+  Pass(50);
+  visitor->WaitFor("The service does not answer");
+  visitor->SavePicture("pictures/room-missed.png");
+  EXPECT_FALSE(Room());
+
+  Change(R"({"faults":[]})");
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("Prague");
+  visitor->Tap(visitor->Find("Prague"));
+  visitor->WaitFor("They play here");
+  visitor->Tap(*app->GetStage().Root().FindBelow<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
+  visitor->WaitFor("Spin");
+  visitor->Tap(visitor->Find("Spin"));
+  visitor->WaitFor("Ready!");
+  Change(R"({"faults":[{"path":"/game/","status":500}]})");  // so that the player can't leave
+  core::Start(Room()->Get<TournamentSeriesActions>().ContinueTournament());
+  Pass(70);
+  EXPECT_FALSE(Room());
+  EXPECT_TRUE(visitor->Sees("Go on"));
 }
 
 TEST_F(RoomAppTest, InvitesPlayers) {
