@@ -121,7 +121,6 @@ Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
   if (!co_await connecting) {
     LogError("Failed to connect to game socket");
     EndRoom();
-    _gameSocket->Close();
     co_return false;
   }
   if (auto* screen = _room->Get<IUIController>().GetScreen<BaseGameScreen>()) {

@@ -31,7 +31,7 @@ class IGameRoomActions {
   /// Goes back to the table at which the player has left the last time. Tells whether the player is there.
   virtual Task<bool> TryRestoreGameRoom() = 0;
 
-  /// Whether there was one the last time, but no way to it.
+  /// Whether the last way to one was given up, as a server was missing.
   virtual bool HasMissedTable() const = 0;
 
   /// Whether a match goes on there.
