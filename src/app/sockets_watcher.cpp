@@ -62,13 +62,12 @@ void SocketsWatcher::OnPostTick() {
   Connect(*_socialSocket);
 }
 
-/// A hub does not say what has become of the player. The API does, and that leads to where it can be read. If it only
-/// refuses, too, it is asked again.
+/// A hub does not say what has become of the player. The API does, and that leads to where it can be read. If it fails,
+/// it is asked again.
 Task<> SocketsWatcher::AskWhy() {
   if (!std::exchange(_hasAskedWhy, true)) {
     auto player = co_await _authServerMethods->GetCurrentPlayer();
-    _hasAskedWhy =
-        player.IsAnswered && player.Status != RequestStatus::Timeout && player.Status != RequestStatus::Unauthorized;
+    _hasAskedWhy = player.Success();
   }
 }
 

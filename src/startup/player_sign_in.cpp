@@ -26,10 +26,9 @@ namespace {
 
 /// Whether the token of an older client leads to nobody. The server also gives reasons for troubles of its own.
 bool IsWorthless(const RequestResult& result) {
-  return result.HasError(ResultKeys::AuthProviderInvalidToken) ||
-         result.HasError(ResultKeys::LegacyTransferInvalidJwtToken) ||
-         result.HasError(ResultKeys::LegacyTransferInvalidJwtTokenNoPlayerId) ||
-         result.HasError(ResultKeys::LegacyBackendEntryNotFound);
+  std::string key = result.Error ? result.Error->Key : "";
+  return key.starts_with("auth_provider_") || key == ResultKeys::LegacyTransferInvalidJwtToken ||
+         key == ResultKeys::LegacyTransferInvalidJwtTokenNoPlayerId || key == ResultKeys::LegacyBackendEntryNotFound;
 }
 
 }  // namespace

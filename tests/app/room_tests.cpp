@@ -688,6 +688,19 @@ TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
   visitor->WaitFor("This table is gone");
 }
 
+TEST_F(RoomAppTest, AGameGoesOnWhileAllElseFails) {
+  Start();
+  Enter();
+  BeginGame();
+  Change(R"({"faults":[{"path":"/api/v1/","status":401}]})");
+  Control("hub", R"({"hub":"/socialSocket","method":"drop"})");
+  for (int seconds = 0; seconds < 120; seconds += 5) {
+    Pass(5);
+    ASSERT_TRUE(Room());
+    EXPECT_FALSE(visitor->Sees("No connection"));
+  }
+}
+
 /// Whatever fails there. But the player has a stake at the table.
 TEST_F(RoomAppTest, AStartWaitsForATableForAMinute) {
   Change(R"({"turnTime":1000})");

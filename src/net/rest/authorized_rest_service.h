@@ -19,7 +19,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   void SetToken(std::string token, std::string refreshToken);
 
   /// Ends with what the server has said to the wish for a new token, or with a success if there was no need of one.
-  /// Who comes while this goes on, or soon after it has failed, gets the same answer.
+  /// Who comes while this goes on, or soon after the server has failed, gets the same answer.
   Task<RequestResult> TryRefreshTokenIfNeeded(bool force = false);
 
   /// Tells the log whether there are tokens.
@@ -51,7 +51,7 @@ class AuthorizedRestService : public Service, public RestCaller {
   std::string _refreshToken;
   std::optional<std::int64_t> _expiration;         // in seconds since 1970
   std::optional<Task<RequestResult>> _refreshing;  // the last one
-  RateLimiter _pause{3};                           // after a failure, as hubs and lists ask again at once
+  RateLimiter _pause{3};                           // for a server that has failed, as hubs ask again at once
 };
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "rest_http_client.h"
 #include "rest_service.h"
 #include "url.h"
+#include "util/result_keys.h"
 #include "util/task_helper.h"
 
 namespace client {
@@ -114,8 +115,9 @@ Task<RestAnswer> RestService::LookUntilKnown(RestCall call, RestRequest request,
       next = co_await _http->Send(request);
       Read(call, next);
     }
-    // A search that is refused without a reason, as by a proxy, has found out nothing.
-    bool isKnown = !call.find || (next.result.Error && !next.result.Error->Key.empty());
+    // A search that is refused itself, as by a proxy, has found out nothing.
+    bool isKnown = !call.find || next.result.HasError(NotDone().Error->Key) ||
+                   next.result.HasError(ResultKeys::PlayerAlreadyInRoom);
     if (next.result.Success() || (next.result.IsRefusal() && isKnown)) {
       answer = std::move(next);
     }

@@ -4,6 +4,7 @@
 #include "net/rest/methods/technical_works_methods.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/iui_controller.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -19,9 +20,12 @@ Task<bool> TechnicalWorksWatcher::WaitForTechnicalWorks() {
   co_return _works.has_value();
 }
 
+/// Nobody waits for it, least of all who plays at a table that is well.
 Task<> TechnicalWorksWatcher::Update() {
-  auto works = co_await _server->GetTechnicalWorks(Lifetime());
-  OnUpdate({works.has_value(), works});
+  constexpr double SecondsBetweenTries = 1;
+  auto works = co_await AskUntilSuccess<std::optional<data::TechnicalWorksDataResponse>>(
+      *this, SecondsBetweenTries, Lifetime(), [this] { return _server->GetTechnicalWorksRequestResult(Lifetime()); });
+  OnUpdate({works.Item.has_value(), works.Item});
 }
 
 void TechnicalWorksWatcher::OnUpdate(const data::TechnicalWorksStatusData& status) {
@@ -50,8 +54,9 @@ Task<> TechnicalWorksWatcher::WaitUntilTechnicalWorksEnd() {
   AtomicBool::Run run(_isWaiting);
   while (run && _works) {
     co_await Delay(SecondsBetweenQuestions);
-    if (_works) {
-      _works = co_await _server->GetTechnicalWorks(Lifetime());
+    auto works = co_await _server->GetTechnicalWorksRequestResult(Lifetime());
+    if (_works && works.Success()) {
+      _works = works.Item;
     }
   }
 }

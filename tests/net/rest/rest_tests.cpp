@@ -468,7 +468,7 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
     auto task = rest.DoOnce<Thing>({.url = "/gift"}, [&] {
       CompletionSource<RequestResultOf<Thing>> found;
       RequestResultOf<Thing> nothing =
-          ++searches % 2 == 0 ? RequestResult::CreateTimeout() : RequestResult::CreateNotFound();  // as proxies say
+          ++searches % 2 == 0 ? RequestResult::CreateNotFound() : RequestResult::CreateBadRequest({.Key = "busy"});
       found.Set(isLineBack ? RequestResultOf<Thing>::CreateSuccess({7}) : nothing);
       return found.Wait();
     });

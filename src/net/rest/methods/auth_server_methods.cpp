@@ -11,7 +11,8 @@ namespace client {
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignIn(std::string authProvider,
                                                                      std::string providerToken) {
   data::AuthSignInRequest request{std::move(authProvider), std::move(providerToken)};
-  return _rest->Ensure<data::TokenResponse>({.url = "/auth/signIn", .body = AsBody(request), .mayNeedCaptcha = true});
+  return _rest->Ensure<data::TokenResponse>(
+      {.url = "/auth/signIn", .body = AsBody(request), .mayNeedCaptcha = true, .isUnseen = true});
 }
 
 Task<RequestResultOf<data::TokenResponse>> AuthServerMethods::SignInFromAnotherAccount(std::string authProvider,
