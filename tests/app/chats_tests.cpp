@@ -647,6 +647,7 @@ TEST_F(ChatsTest, NobodyIsSentToConnectAnAccountWhereThatIsImpossible) {
   visitor->WaitFor("This device can't connect one");
   Save("global-no-accounts");
   EXPECT_FALSE(visitor->Sees("Connect"));
+  EXPECT_FALSE(visitor->Sees("How to join in"));
 }
 
 }  // namespace
