@@ -568,19 +568,20 @@ const Figure memory("lobby-memory", "MB", [] {
   return bench::ResidentMegabytes() - player.memoryBefore;
 });
 
-/// What is there after the hundredth game at a table, and was not after the third. Pictures of the ground come and go.
+/// What is there after the hundredth game at a table, and was not after the third. It is looked at after each, so that
+/// the ground never rests: the driver keeps some of what it takes to make a picture of it.
 double PlayHundredGames(const std::string& game) {
   Player player(game);
   player.Control("situation",
                  R"({"opponentDelay": 0, "opponentWhims": 0, "roomPause": 0, "readyTime": 300, "turnTime": 300})");
   player.Control("pay", R"({"playerId": 100001, "amount": 1000000})");
   player.GoToTable();
-  double before = 0;
-  for (int count = 1; count <= 100; ++count) {
+  std::vector<double> held(100);
+  for (double& megabytes : held) {
     player.PlayGame();
-    before = count == 3 ? player.HeldMegabytes() : before;
+    megabytes = player.HeldMegabytes();
   }
-  return player.HeldMegabytes() - before;
+  return held.back() - held[2];
 }
 
 const Figure quarnGames("memory-after-100-games", "MB", [] { return PlayHundredGames("quarn"); });

@@ -217,9 +217,13 @@ void Tour::SpendDay(int day) {
   if (day == 0) {
     Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
+  _visitor.WaitUntil([this] { return _visitor.Sees("⚙️"); });
+  _visitor.Tap(_visitor.Find("⚙️"));  // so that no offer comes up until the tables are there
   _visitor.WaitFor("·");
-  Save("lobby");
   _visitor.shortestFrame = {};  // before the hubs are connected the client would take them for lost
+  GoBack();
+  _visitor.Wait(0.4);  // a moment later the first one comes
+  Save("lobby");
   OffersVisitor offers(_app, _visitor);
   offers.Take("dailyBonus", [this] { Save("daily-bonus"); });
   offers.Take("wheelOfFortune", [this] { Save("wheel"); });

@@ -466,6 +466,23 @@ TEST_F(ChatsTest, NothingIsCalledEmptyThatCouldNotBeLoaded) {
   waitFor("Today", "Nobody has invited you");
 }
 
+/// The list asks again and again by itself.
+TEST_F(ChatsTest, WhoScrollsIsNotToldWhatDoesNotCome) {
+  Begin();
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("chatsToggle"));
+  visitor->Tap(FindPart("searchToggle"));
+  visitor->Tap(FindPart("field"));
+  Change(R"({"faults":[{"path":"/api/v1/social/searchPlayer","status":503}]})");
+  app->OnText("Anna");
+  for (int swipes = 0; swipes < 100; ++swipes) {
+    app->OnFinger(device::FingerPhase::Down, 0, 0.5f, 0.7f);
+    app->OnFinger(device::FingerPhase::Up, 0, 0.5f, 0.5f);
+    visitor->Wait(0.1);
+    ASSERT_FALSE(visitor->Sees("The service does not answer"));
+  }
+}
+
 TEST_F(ChatsTest, InvitationsAreOfTheDayThatThePlayerHas) {
   setenv("TZ", "West+3", 1);
   tzset();
@@ -630,6 +647,7 @@ TEST_F(ChatsTest, NobodyIsSentToConnectAnAccountWhereThatIsImpossible) {
   visitor->WaitFor("This device can't connect one");
   Save("global-no-accounts");
   EXPECT_FALSE(visitor->Sees("Connect"));
+  EXPECT_FALSE(visitor->Sees("How to join in"));
 }
 
 }  // namespace

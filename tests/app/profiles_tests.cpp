@@ -237,9 +237,15 @@ TEST_F(ProfilesTest, OneThatDoesNotComeSaysSoEachTime) {
   StartAs("Ann");
   auto& badge = Get<PlayerInfoComponentWithProfileButton>();
   Change(R"({"faults": [{"path": "/api/v1/player/profile/100002", "status": 503}]})");
-  for (int i = 0; i < 2; ++i) {
+  Node& button = *badge.GetNode().FindBelow("openProfile");
+  for (bool hasKeys : {false, false, true}) {
     badge.SetPlayer({.Id = 100002, .Name = "Somebody"});
-    visitor->Tap(*badge.GetNode().FindBelow("openProfile"));
+    if (hasKeys) {
+      badge.Home()->Get<Keyboard>().Focus(button.Find<Button>());
+      app->OnKey(device::Key::Enter, true, false);
+    } else {
+      visitor->Tap(button);
+    }
     visitor->WaitFor("The service does not answer");
     visitor->Wait(2.5);  // until the toast has gone
     EXPECT_FALSE(visitor->Sees("The service does not answer"));

@@ -218,7 +218,7 @@ void Draw(Scope& scope, const std::string& name, Options& options, const std::fu
     loop.Step(1 / 60.0);
   }
   save();
-  page.Destroy();
+  scope.Get<Stage>().Root().DestroyChildren();  // the page may have ended by itself
   loop.Step(1 / 60.0);
 }
 

@@ -202,13 +202,14 @@ void GlobalChatController::ShowBan(const data::GlobalChatFullState& state) {
 }
 
 void GlobalChatController::ShowConditions(const data::GlobalChatFullState& state) {
-  _bottomMenuTitle->SetText("ui.global_chat.title.how_to_access_global_chat");
   if (!state.HasBindings && _auth->GetAvailableAuthProviders().empty()) {  // so that no games would help
     _bottom->ApplyItems("NoAccounts");
+    _bottomMenuTitle->SetText("ui.global_chat.title.global_chat_access_limited");
     _banText->SetText("ui.global_chat.text.no_accounts");
     return;
   }
   _bottom->ApplyItems("UnlockingConditions");
+  _bottomMenuTitle->SetText("ui.global_chat.title.how_to_access_global_chat");
   _bindings->ApplyItems(state.HasBindings ? "Done" : "InProgress");
   _bindingsLabel->SetText(state.HasBindings ? "ui.global_chat.text.account_linked"
                                             : "ui.global_chat.text.link_any_account");

@@ -19,7 +19,7 @@ void UIController::DeleteGameTable() { IUIController::PopScreen<GameTable>(); }
 /// A view may need some frames until it asks for what it shows.
 bool UIController::IsPlayerActing() const {
   constexpr double Moment = 0.3;
-  return _scope.Get<Stage>().GetPointers().SinceLastTouch() < Moment;
+  return _scope.Get<Stage>().GetPointers().SinceLastPress() < Moment;
 }
 
 /// One that says the same as the toast that is there is left out.
