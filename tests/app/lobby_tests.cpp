@@ -7,7 +7,6 @@
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
-#include "net/hubs/social_socket_service.h"
 
 namespace client {
 
@@ -121,10 +120,8 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
 }
 
 TEST_F(LobbyTest, AForcedUpdateStandsAlone) {
-  Start().WaitFor("·");
   Change(R"({"faults":[{"path":"/api/v1/status","isCut":true}]})");
-  Get<SocialSocketService>().Close();  // once it is back, it asks for the status
-  visitor->WaitFor("No connection");
+  Start().WaitFor("No connection");
   data::PlayerForbidResponse forbid{.ForbidReason = data::PlayerForbidReason::ClientOutdated};
   forbid.ClientOutdatedInfo = {.Status = data::UpdateClientStatus::HardUpdate, .Title = "New cards"};
   for (int i = 0; i < 2; ++i) {  // several requests are refused
