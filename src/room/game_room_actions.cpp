@@ -47,7 +47,7 @@ bool GameRoomActions::IsInActiveGameplayOrChecking() const {
 }
 
 Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
-  constexpr double LongestWay = 60;
+  constexpr int LongestWay = 60;
   AtomicBool::Run run(_isOnTheWay);
   if (!run || _uiController->IsScreenOpen<WaitingScreen>()) {
     co_return false;
@@ -57,7 +57,10 @@ Task<bool> GameRoomActions::Go(std::function<Task<bool>()> way) {
   _patience = CancellationSource();
   try {
     Task<bool> end = way();
-    if (co_await WhenAny(end, Delay(LongestWay)) > 0) {
+    for (int seconds = 0; seconds < LongestWay && !end.IsDone(); ++seconds) {  // a locked phone counts none
+      co_await WhenAny(end, Delay(1));
+    }
+    if (!end.IsDone()) {
       _patience.Cancel();  // from here on the way leads back
     }
     isThere = co_await end;
@@ -397,19 +400,20 @@ template <class Game>
 Task<bool> GameRoomActionsOf<Game>::RestoreRoom(data::RoomConnectionData connection) {
   LogInfo("Restoring to room {0}", connection.RoomId);
   co_await OpenWaitingScreen(WaitingScreenTransitionType::ToGameTable);
-  std::optional room(connection);
-  for (bool isRefused = false; room && !isRefused; room = co_await GetRoomWithRebalancingWait()) {
+  for (std::optional room(connection); room; room = co_await GetRoomWithRebalancingWait()) {
     auto answer = co_await _gameServer->GetRoomAsync(room->ServerUrl, room->RoomId, _patience);
     if (answer.Success()) {
       co_return co_await OpenTable(answer.Item.SpecificRoomSettings, *room);
     }
-    isRefused = answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
-                answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist);
+    if (answer.Status == RequestStatus::NotFound || answer.HasError(ResultKeys::PlayerNotInThisRoom) ||
+        answer.HasError(ResultKeys::PlayerNotInTheRoom) || answer.HasError(ResultKeys::RoomDoesNotExist)) {
+      if (co_await GetRoomWithRebalancingWait()) {
+        _patience.Cancel();  // as only its server does not know it
+      }
+      break;
+    }
     _isServerMissing = true;
     co_await Delay(SecondsBetweenRequests);
-  }
-  if (room) {
-    _patience.Cancel();  // as only its server does not know it
   }
   LogError("Failed to get room data");
   co_return false;

@@ -62,7 +62,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   using Connection = RequestResultOf<data::RoomConnectionData>;
 
   /// Tells whether the player has got there. No way is gone while he is on another, also one to another account. After
-  /// a minute it is given up, whatever it waits for.
+  /// a minute it is given up, once the call that it waits for has ended.
   Task<bool> Go(std::function<Task<bool>()> way);
 
   /// Covers the screen, for a while at least.

@@ -102,9 +102,10 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
     co_await _pushNavigator->FollowStartupNotification();  // which leads nowhere from a table
     co_return;
   }
+  bool isMissed = isCareful || _gameRoomActions->HasMissedTable();  // before a push leads elsewhere
   _signIn->ShowProgress(ProgressState::Done);
   co_await OpenLobby(showAccountRestored);
-  if (isCareful || _gameRoomActions->HasMissedTable()) {
+  if (isMissed) {
     co_await OfferTable();
   }
 }
@@ -125,10 +126,16 @@ Task<> StartupRoad::OfferTable() {
   if (!room.Item || _gameRoomActions->IsInGame()) {
     co_return;
   }
-  auto goBack = [this] { Start(_gameRoomActions->TryRestoreGameRoom()); };
+  auto goBack = [this] { Start(GoBack()); };
   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "localnotifications.title.active_match",
                                             .BodyTextKey = "localnotifications.text.active_match",
                                             .Buttons = {{.TextKey = "ui.modal.button.play", .OnClickAction = goBack}}});
+}
+
+Task<> StartupRoad::GoBack() {
+  if (!co_await _gameRoomActions->TryRestoreGameRoom() && _gameRoomActions->HasMissedTable()) {
+    co_await OfferTable();
+  }
 }
 
 Task<> StartupRoad::InitializePlatform() {

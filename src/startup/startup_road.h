@@ -44,6 +44,7 @@ class StartupRoad : public Service {
   Task<> ForgetUnfinishedStarts();
   Task<> OpenLobby(bool showAccountRestored);
   Task<> OfferTable();
+  Task<> GoBack();
 
   Inject<IUIController> _uiController;
   Inject<GameplayEvents> _events;

@@ -729,8 +729,16 @@ TEST_F(RoomAppTest, AStartWaitsForATableForAMinute) {
     visitor->WaitFor("Your game goes on");
   }
   Change(R"({"faults":[{"path":"/game/","status":502}]})");
-  visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
-  Pass(2);
+  auto accept = [this] {
+    visitor->Tap(*app->GetStage().Root().FindBelow<ConfigurableDialog>()->GetNode().FindBelow<ColoredButton>());
+    Pass(2);
+    EXPECT_FALSE(visitor->Sees("Your game goes on"));
+  };
+  accept();
+  Pass(50);
+  visitor->WaitFor("Your game goes on");
+  Pass(1);
+  accept();
   Control("table", R"({"playerId":100001,"game":"Quarn","kick":"PlayerExitRoom"})");
   visitor->WaitFor("This table is gone");
 }
