@@ -21,8 +21,11 @@ struct RestCall {
   std::vector<net::FormPart> form{};  // instead
   std::string method = "POST";
   bool mayNeedCaptcha = false;
-  bool isQuiet = false;   // nobody is told how it ends, but for the caller
-  bool isUnseen = false;  // a change of which no answer tells that is ever shown, so that none gets too old by it
+  bool isQuiet = false;  // nobody is told how it ends, but for the caller
+
+  /// A change of which no answer tells that is ever shown, so that none gets too old by it. Of its failure a player
+  /// hears only if he has just tapped.
+  bool isUnseen = false;
 
   // Refusals by their keys: those that mean that it is so already, and those that the caller knows to deal with, so
   // that the player is not told.
@@ -96,8 +99,9 @@ class RestCaller {
   }
 
   // Deeds: what would count twice, as all that costs something. They are sent once. If the answer is lost, `find` looks
-  // for what has come of it, and answers in place of the server: with a refusal if it is not done. If that stays
-  // unknown and the player does the same again, it looks once more before anything is sent; see `shown`.
+  // for what has come of it, and answers in place of the server: with NotDone() if it is not done, or with
+  // PlayerAlreadyInRoom. Any other failure leaves that unknown. If the player does the same again then, it looks once
+  // more before anything is sent; see `shown`.
 
   Task<RequestResult> DoOnce(RestCall call, std::function<Task<RequestResult>()> find) {
     call.kind = RestCall::Kind::Deed;
