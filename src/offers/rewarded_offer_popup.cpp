@@ -3,8 +3,6 @@
 #include "data/presets.h"
 #include "rewarded_offer_league_reward_component.h"
 #include "services/configs/presets_service.h"
-#include "services/sounds/sound_type.h"
-#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 
@@ -15,9 +13,6 @@ RewardedOfferPopup::RewardedOfferPopup() {
 }
 
 void RewardedOfferPopup::ToggleHint(bool isShown) const {
-  if (isShown) {
-    _sounds->Play(SoundType::RewardedOfferHintToggle);
-  }
   _hintAnimator->Set("IsShow", isShown);
   _hintPanel->GetNode().SetTouched(isShown);
 }

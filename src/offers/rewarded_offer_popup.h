@@ -19,7 +19,6 @@ class RewardedOfferPopup : public FramedOfferPopup<data::RewardedOfferResponse> 
 
   Inject<draw::Fonts> _pictures;
   Inject<PresetsService> _presets;
-  Inject<SoundsAndVibrations> _sounds;
   Child<ResourceRewardComponent> _reward{"reward"};
   Child<Button> _hint{"hint"};
   Child<Picture> _playerLeague{"playerLeague"};

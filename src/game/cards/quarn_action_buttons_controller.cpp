@@ -5,19 +5,17 @@
 #include "game/table/turn_warnings.h"
 #include "room/quarn_game_actions.h"
 #include "runtime/time_service.h"
-#include "services/sounds/sound_type.h"
-#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 
 void QuarnActionButtonsController::OnCreate() {
   Show(nullptr);
-  auto act = [this](const Child<Button>& button, SoundType sound, Task<bool> (QuarnBaseGameActions::*action)()) {
-    button->Clicked.Add(this, [=, this] { Start(Act(&*button, sound, action)); });
+  auto act = [this](const Child<Button>& button, Task<bool> (QuarnBaseGameActions::*action)()) {
+    button->Clicked.Add(this, [=, this] { Start(Act(&*button, action)); });
   };
-  act(_takeButton, SoundType::QuarnActionButtonTakeCards, &QuarnBaseGameActions::TakeCards);
-  act(_passButton, SoundType::QuarnActionButtonPass, &QuarnBaseGameActions::Pass);
-  act(_doneButton, SoundType::QuarnActionButtonDone, &QuarnBaseGameActions::Pass);
+  act(_takeButton, &QuarnBaseGameActions::TakeCards);
+  act(_passButton, &QuarnBaseGameActions::Pass);
+  act(_doneButton, &QuarnBaseGameActions::Pass);
 }
 
 void QuarnActionButtonsController::OnStart() {
@@ -85,11 +83,9 @@ Task<> QuarnActionButtonsController::ShakeWhenTimeRunsOut(CancellationToken toke
 }
 
 /// If the server refuses, the player may try again, unless something else is due by now.
-Task<> QuarnActionButtonsController::Act(Ref<Button> button, SoundType sound,
-                                         Task<bool> (QuarnBaseGameActions::*action)()) {
+Task<> QuarnActionButtonsController::Act(Ref<Button> button, Task<bool> (QuarnBaseGameActions::*action)()) {
   CancellationToken shown = _shown;
   button->SetInteractable(false);
-  _sounds->Play(sound);
   bool isAccepted = co_await ((*_gameActions).*action)();
   if (!isAccepted && !shown.IsCancelled()) {
     button->SetInteractable(true);

@@ -7,9 +7,7 @@
 
 namespace client {
 
-enum class SoundType;
 class QuarnBaseGameActions;
-class SoundsAndVibrations;
 class TimeService;
 
 /// What a player can do beside laying cards: take them, or say that he has no more to throw in. There is never more
@@ -26,12 +24,11 @@ class QuarnActionButtonsController : public Component {
   void UpdateState();
   void Show(const Child<Button>* button);
   Task<> ShakeWhenTimeRunsOut(CancellationToken token);
-  Task<> Act(Ref<Button> button, SoundType sound, Task<bool> (QuarnBaseGameActions::*action)());
+  Task<> Act(Ref<Button> button, Task<bool> (QuarnBaseGameActions::*action)());
 
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnBaseGameActions> _gameActions;
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
-  Inject<SoundsAndVibrations> _sounds;
   Inject<TimeService> _timeService;
   Child<Animator> _animator{"animator"};
   Child<Button> _takeButton{"take"};

@@ -1,4 +1,7 @@
+#include <SDL2/SDL_mixer.h>
+
 #include "engine/scene/recorder.h"
+#include "engine/sound/player.h"
 #include "game/cards/quarn_table_player_seat.h"
 #include "game/cards/release_card_preview.h"
 #include "game/cards/release_visibility_controller.h"
@@ -460,6 +463,30 @@ TEST_F(HandTest, AButtonThatHasGoneIsStill) {
   dealer.Lay(0, 1, 0);
   SendAndWait(3);
   EXPECT_LE(countPictures(), 2);
+}
+
+TEST_F(HandTest, AButtonIsHeardByItsOwnSoundAlone) {
+  using enum Dealer::State;
+  struct Case {
+    const char* words;
+    const char* sound;
+    Dealer::State player;
+    Dealer::State other;
+  };
+  dealer.Lay(1, 1);
+  for (const Case& each : {Case{"Take", "QuarnActionButtonTakeCards", Defender, Attacker},
+                           {"Pass", "QuarnActionButtonPass", Attacker, Taker},
+                           {"Done", "QuarnActionButtonDone", Attacker, Defender}}) {
+    dealer.states = {each.player, each.other};
+    if (each.other == Defender) {
+      dealer.Lay(1, 1, 0);
+    }
+    SendAndWait(3);
+    Mix_HaltChannel(-1);
+    Tap(Find(each.words)->GetNode());
+    ASSERT_EQ(Mix_Playing(-1), 1) << each.words;
+    EXPECT_EQ(Mix_GetChunk(0)->alen / 4 / 44100.0, scope->Get<sound::Player>().LengthOf(each.sound)) << each.words;
+  }
 }
 
 TEST_F(HandTest, AnAttackCanBeHandedOn) {
