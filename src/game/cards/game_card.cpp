@@ -132,7 +132,7 @@ void GameCard::OnRemovedFromZone() {
 
 void GameCard::UpdateHints() {
   _hints->Set("Transfer", _hasTransferHint && !_isSelected);
-  _hints->Set("Trump", _hasTrumpHint);
+  _hints->Set("Trump", _hasTrumpHint && !_isSelected);
   _hints->Set("BadMove", _hasBadMoveHint && _isSelected);
 }
 

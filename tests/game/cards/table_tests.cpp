@@ -489,6 +489,17 @@ TEST_F(HandTest, AButtonIsHeardByItsOwnSoundAlone) {
   }
 }
 
+TEST_F(HandTest, ATrumpThatIsHeldHasNoFrame) {
+  std::iter_swap(FindCard("K♦"), FindCard("7♠"));
+  SendAndWait();
+  const Node& frame = *Card("7♠").GetNode().FindBelow("trump");
+  EXPECT_EQ(frame.Get(Property::Opacity), 1);
+  stage->GetPointers().Press(PlaceOf("7♠"));
+  Run(0.5);
+  EXPECT_EQ(frame.Get(Property::Opacity), 0);
+  stage->GetPointers().Cancel();
+}
+
 TEST_F(HandTest, AnAttackCanBeHandedOn) {
   dealer.states = {Dealer::State::Defender, Dealer::State::Attacker};
   dealer.Lay(1, 1);
