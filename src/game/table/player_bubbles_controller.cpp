@@ -55,7 +55,6 @@ void PlayerBubblesController::HideMoves(bool isPlaying) {
   if (isPlaying) {
     HideBubble(BubbleType::Stakes, LastMoveShowTime);
   }
-  HideBubble(BubbleType::EarlyEndGame);
 }
 
 }  // namespace client

@@ -67,12 +67,15 @@ void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betT
   }
 }
 
+/// For as long as the result is there.
 void PlayerFrameComponent::ShowSurrender(const data::RoomUpdateData& update) {
-  for (const data::BasePlayerGameResult& result :
-       update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>())) {
-    if (result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender) {
-      _bubbles->ShowBubble({BubbleType::EarlyEndGame, "ui.game_table.bubble.user_gave_up"});
-    }
+  auto results = update.PlayerGameResults().value_or(std::vector<data::BasePlayerGameResult>());
+  if (std::ranges::any_of(results, [this](const data::BasePlayerGameResult& result) {
+        return result.Id == _playerId && result.Type == data::PlayerGameResultType::Surrender;
+      })) {
+    _bubbles->ShowBubble({BubbleType::EarlyEndGame, "ui.game_table.bubble.user_gave_up"});
+  } else {
+    _bubbles->HideBubble(BubbleType::EarlyEndGame);
   }
 }
 

@@ -112,6 +112,18 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Tell(getOut);  // as all are then, the loser, too
   Run(2);
   EXPECT_FALSE(Find("I take!"));
+  auto update = dealer.Tell();
+  data::PlayerResultData& result = update->GameOver->PlayerResults.emplace().emplace_back();
+  result.Id = 2;
+  result.Type = data::PlayerGameResultType::Surrender;
+  update->Players[1].GameData->State = State::Finisher;
+  TableRoom::Send(update);
+  Run(2);
+  EXPECT_TRUE(Find("I give up"));
+  dealer.room = data::LobbyRoomState::Checking;
+  Tell([](auto&) {});
+  Run(1);
+  EXPECT_FALSE(Find("I give up"));
   EXPECT_EQ(errors, "");
 }
 
