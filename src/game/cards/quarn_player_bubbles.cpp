@@ -23,7 +23,7 @@ void QuarnPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
     bubbles.ShowBubble({BubbleType::Gameplay, update && HasTaker(*update) ? "ui.game_table.bubble.player_action_pass"
                                                                           : "ui.game_table.bubble.player_action_done"});
   } else if (!_isOut) {  // nor is anybody when the game is over
-    bubbles.HideMoves(state.has_value());
+    bubbles.HideBubble(BubbleType::Gameplay, LastMoveShowTime);
   }
 }
 

@@ -14,8 +14,7 @@ void DominoPlayerBubbles::OnCreate() {
 
 void DominoPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
   if (!player || !player->IsGameFinished()) {
-    auto* seat = static_cast<const data::RoomUpdatePlayerDataOf<data::DominoGame>*>(player);
-    _frame->Bubbles().HideMoves(seat && seat->GameData);
+    _frame->Bubbles().HideBubble(BubbleType::Gameplay, LastMoveShowTime);
   }
 }
 

@@ -50,11 +50,4 @@ bool PlayerBubblesController::IsAnyBubbleActive(BubbleType type) const {
       _createdBubbles, [type](const auto& bubble) { return bubble && bubble->BubbleShowInfo().BubbleType == type; });
 }
 
-void PlayerBubblesController::HideMoves(bool isPlaying) {
-  HideBubble(BubbleType::Gameplay, LastMoveShowTime);
-  if (isPlaying) {
-    HideBubble(BubbleType::Stakes, LastMoveShowTime);
-  }
-}
-
 }  // namespace client

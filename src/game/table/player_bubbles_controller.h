@@ -15,9 +15,6 @@ class PlayerBubblesController : public Component {
   /// Whether there is one of that type that does not go yet, even if others hide it.
   bool IsAnyBubbleActive(BubbleType type) const;
 
-  /// The player makes no such move any more.
-  void HideMoves(bool isPlaying);
-
   /// Others are above the table, this player is below it.
   void SetBubbleSlot(bool isSelfPlayer) { _slot->ApplyItems(isSelfPlayer ? "Self" : "Opponent"); }
 

@@ -64,6 +64,8 @@ void PlayerFrameComponent::ShowStakes(data::LobbyRoomPlayerState state, int betT
     _bubbles->ShowBubble({.BubbleType = BubbleType::Stakes,
                           .LocalizationKey = "ui.game_table.bubble.raise_bet_proposal",
                           .Parameter = bet});
+  } else {  // the game has begun, or somebody has left
+    _bubbles->HideBubble(BubbleType::Stakes, LastMoveShowTime);
   }
 }
 

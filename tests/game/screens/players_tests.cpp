@@ -79,7 +79,18 @@ TEST_F(PlayersAtTheTable, HideTheirFacesBeforeATournament) {
 
 TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   using enum data::LobbyRoomPlayerState;
-  Tell([](auto& other) { other.State = RaiseBetDecline; });
+  auto tellBefore = [this](data::LobbyRoomPlayerState state) {
+    Tell([state](auto& other) {
+      other.State = state;
+      other.GameData.reset();
+    });
+  };
+  tellBefore(RaiseBetInitiate);
+  EXPECT_TRUE(Find("Play for"));
+  tellBefore(Waiting);  // as somebody has left
+  Run(2);
+  EXPECT_FALSE(Find("Play for"));
+  tellBefore(RaiseBetDecline);
   EXPECT_TRUE(Find("No, thanks"));
   dealer.Start();
   Tell([](auto& other) { other.GameData->State = State::Taker; });
