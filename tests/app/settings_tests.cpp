@@ -131,6 +131,21 @@ TEST_F(SettingsTest, OpenAtATableToo) {
   visitor->Find("Ready");
 }
 
+TEST_F(SettingsTest, TheDiscardPileOpensAsItWasLeft) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0,"readyTime":300,"turnTime":300,"seed":7})");
+  StartOnPhone();
+  Tap("Play");
+  for (const char* words : {"Ready!", "👀", "Tap again", "👀", "In play"}) {  // at first it says what it sells
+    visitor->WaitFor(words);
+    Tap(words);
+  }
+  visitor->WaitFor("These may still come");
+  StartElsewhere();
+  visitor->WaitFor("👀");
+  Tap("👀");
+  visitor->WaitFor("These may still come");
+}
+
 TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
   setenv("PATH", "", 1);
   Change(R"({"opponentDelay":100,"readyTime":300})");

@@ -3,6 +3,7 @@
 #include "net/hubs/iconnection_watcher.h"
 #include "release_visibility_controller.h"
 #include "runtime/time_service.h"
+#include "services/saves/client_settings_service.h"
 #include "services/saves/player_storage_service.h"
 
 namespace client {
@@ -35,7 +36,6 @@ void ReleaseCardsPopup::OnActivate() {
   for (std::size_t i = 0; _room->GameSettings() && i < std::min(_rows.size(), std::size(SuitsOrder)); ++i) {
     _rows[i]->SetCards(SuitsOrder[i], _room->GameSettings()->DeckSize);
   }
-  SetMode(_playerStorage->Value().ReleaseVisibilityMode);
   UpdateState();
   _presentedRoom->Updated.Add(this, &ReleaseCardsPopup::UpdateState);
   _connectionWatcher->ConnectionLost.Add(this, [this] { Close(); });
@@ -43,6 +43,9 @@ void ReleaseCardsPopup::OnActivate() {
 
 void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
   _playerStorage->Set(&data::QuarnPlayerSave::ReleaseVisibilityMode, mode);
+  if (_clientSettings) {
+    Start(_clientSettings->Save(_clientSettings->GameKey()));
+  }
   UpdateGrid();
 }
 

@@ -2,14 +2,15 @@
 
 #include "data/player_save.h"
 #include "engine/ui/controls.h"
-#include "room/room_data_model.h"
 #include "release_cards_row.h"
+#include "room/room_data_model.h"
 #include "ui/framework/popup_base.h"
 #include "ui/widgets/localized_text.h"
 
 namespace client {
 
 class IConnectionWatcher;
+class QuarnClientSettingsService;
 class QuarnPlayerStorageService;
 class TimeService;
 
@@ -33,6 +34,7 @@ class ReleaseCardsPopup : public PopupBase {
   Inject<IConnectionWatcher> _connectionWatcher;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
   Inject<QuarnPlayerStorageService> _playerStorage;
+  InjectIfAny<QuarnClientSettingsService> _clientSettings;
   Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
   Child<Toggle> _releaseCards{"releaseCards"};
