@@ -15,7 +15,7 @@ bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& upda
                              const data::RoomUpdatePlayerData& player, std::int64_t serverSeconds) {
   std::optional<std::int64_t> deadline =
       update.GameData ? update.GameData->ReleaseVisibilityDeadlineTimestamp : std::nullopt;
-  return !player.Timer || (deadline && serverSeconds < *deadline);
+  return !update.IsGameOver() && (!player.Timer || (deadline && serverSeconds < *deadline));
 }
 
 void ReleaseVisibilityController::OnCreate() {

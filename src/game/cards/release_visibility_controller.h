@@ -15,7 +15,8 @@ class QuarnPlayerStorageService;
 class ReleaseCardsPopup;
 class TimeService;
 
-/// Whether a player may look at the discarded cards now. While his own time runs, there is an end to it.
+/// Whether a player may look at the discarded cards now. Not over the result, and while his own time runs, there is an
+/// end to it.
 bool IsReleaseVisibleByTimer(const data::RoomUpdateDataOf<data::QuarnGame>& update,
                              const data::RoomUpdatePlayerData& player, std::int64_t serverSeconds);
 

@@ -571,6 +571,12 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
   room->Get<Watcher>().ConnectionLost.Raise();
   Run(1);
   EXPECT_EQ(cardsOf(), "");
+  tap("open");
+  Run(1);
+  EXPECT_NE(cardsOf(), "");
+  dealer.isOver = true;
+  SendAndWait(2);
+  EXPECT_EQ(cardsOf(), "") << "as the result is to be seen";
 
   hint.Show();
   dealer.isReleaseVisible = false;
