@@ -20,6 +20,7 @@ void TableSettingsOf<Game>::OnConfig() {
     RoomSettings settings = Settings();
     Correct(*config, settings);
     settings.Bet = ChooseBet(*config, settings.Bet, _playerProfileService->PlayerProfile().Wallet.Chips);
+    RecallTable(settings);
     _storage->SetLastRoomSettings(settings);
     Changed.Raise();
   }
@@ -50,9 +51,7 @@ void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
   if (const auto* config = _configsKeeper->SpecificLobbyConfig()) {
     RoomSettings settings = Settings();
     client::Choose(*config, settings, setting, value);
-    if constexpr (std::same_as<Game, data::DominoGame>) {
-      RecallTable(settings, settings.SpecificGameSettings.Mode != Settings().SpecificGameSettings.Mode);
-    }
+    RecallTable(settings);
     _storage->SetLastRoomSettings(settings);
     _analService->LogLobbyRoomSettingsChanged();
     Changed.Raise();
@@ -60,10 +59,13 @@ void TableSettingsOf<Game>::Choose(std::size_t setting, int value) {
 }
 
 template <>
-void TableSettingsOf<data::DominoGame>::RecallTable(RoomSettings& settings, bool isOtherMode) {
+void TableSettingsOf<data::QuarnGame>::RecallTable(RoomSettings&) {}
+
+template <>
+void TableSettingsOf<data::DominoGame>::RecallTable(RoomSettings& settings) {
   const data::DominoLobbyConfig& config = *_configsKeeper->SpecificLobbyConfig();
   data::DominoSettings& game = settings.SpecificGameSettings;
-  if (isOtherMode) {
+  if (game.Mode != Settings().SpecificGameSettings.Mode) {
     data::DominoModeSpecificSettings last = _storage->GetModeSpecificSettings(game.Mode, config);
     game.Seats = last.Seats;
     game.TeamSize = last.TeamSize;

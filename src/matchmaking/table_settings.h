@@ -51,7 +51,7 @@ class TableSettingsOf : public TableSettings {
   void OnConfig();
 
   /// Each mode of Domino has the size of table that was last chosen for it.
-  void RecallTable(RoomSettings& settings, bool isOtherMode);
+  void RecallTable(RoomSettings& settings);
 
   Inject<ConfigsKeeperOf<Game>> _configsKeeper;
   Inject<PlayerStorageOf<Game>> _storage;

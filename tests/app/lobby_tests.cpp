@@ -4,6 +4,7 @@
 #include "lobby/lobby_screen.h"
 #include "matchmaking/bet_slider.h"
 #include "matchmaking/table_setting_cell.h"
+#include "matchmaking/table_settings.h"
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
@@ -68,6 +69,17 @@ TEST_F(LobbyTest, WhatIsNotOfferedIsNotShown) {
     visitor->Wait(0.5);
     EXPECT_TRUE(CanPlay());
   }
+}
+
+TEST_F(LobbyTest, EachModeOfDominoKeepsItsTable) {
+  game = "domino";
+  Start().WaitFor("·");
+  auto& settings = Get<TableSettings>();
+  ASSERT_EQ(settings.All()[1].Chosen, 0);
+  for (auto [setting, value] : {std::pair{0, 1}, {1, 2}, {0, 0}}) {  // another mode, its third table, and back
+    settings.Choose(setting, value);
+  }
+  EXPECT_EQ(settings.All()[1].Chosen, 0);
 }
 
 TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
