@@ -173,13 +173,13 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   auto& actions = Get<SocialSocketActionsOf<data::QuarnGame>>(app->GetStage());
   WaitForNews(actions);  // from then on, nobody asks the service, which knows of no invitation
   auto& invites = Get<TableInvitesService>(app->GetStage());
-  auto invite = [&, time = Get<TimeService>(app->GetStage()).ServerTimestampMs()](int from) {
+  auto invite = [&, time = Get<TimeService>(app->GetStage()).ServerTimestampMs()](int from, int bet = 100) {
     data::TableInviteDataOf<data::QuarnGame> data;
     data.FromPlayerId = from;
     data.RoomId = "gone";
     data.CreateDate = time + from;
     data.PlayerPublic = {.Id = from, .Name = "Friend " + std::to_string(from)};
-    data.RoomSettings.Bet = 100;
+    data.RoomSettings.Bet = bet;
     actions.TableInviteReceived.Raise(data);
   };
   visitor->Tap(visitor->Find("Friends"));
@@ -222,6 +222,14 @@ TEST_F(FriendsTest, InvitationsStayInTheirPlacesUntilTheirTablesAreGone) {
   Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
   visitor->WaitFor("This table is gone");
   EXPECT_TRUE(visitor->Sees("Invite friends")) << "who has a seat keeps it";
+
+  visitor->Wait(3);
+  Change(R"({"faults":[{"path":"/api/v1/tableInvites/getTableInvites","status":503}]})");  // so it may be there
+  invite(33, 1'000'000);
+  Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
+  visitor->WaitFor("To the shop");  // where the chips are that he lacks
+  visitor->Tap(visitor->Find("To the shop"));
+  visitor->WaitFor("99 RUB");
 }
 
 TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {

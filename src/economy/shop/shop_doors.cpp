@@ -1,6 +1,7 @@
 #include "shop_doors.h"
 
 #include "not_enough_resource_popup.h"
+#include "runtime/igame_room_actions.h"
 #include "shop_tab.h"
 
 namespace client {
@@ -16,7 +17,7 @@ void ShopDoors::ShowNotEnough(data::Currency currency, std::int64_t targetAmount
   _uiController->EnqueuePopup<NotEnoughResourcePopup>(NotEnoughResourcePopupArguments{
       .TargetAmount = targetAmount,
       .Currency = currency,
-      .WithOpenShopButton = _uiController->IsScreenOpen<LobbyScreen>(),
+      .WithOpenShopButton = !_gameRoomActions->GameScreen(),
   });
 }
 

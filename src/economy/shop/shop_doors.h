@@ -6,6 +6,7 @@
 
 namespace client {
 
+class IGameRoomActions;
 class ILobbyTabs;
 class IUIController;
 
@@ -19,6 +20,7 @@ class ShopDoors : public Service, public IShopDoors, public IResourceOffer {
  private:
   Inject<IUIController> _uiController;
   InjectLater<ILobbyTabs> _lobby;
+  InjectLater<IGameRoomActions> _gameRoomActions;
 };
 
 }  // namespace client
