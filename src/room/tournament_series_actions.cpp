@@ -192,13 +192,13 @@ Task<bool> TournamentSeriesActions::ExitSeries() {
 
 Task<bool> TournamentSeriesActions::LeaveSeries(std::string cityId) {
   LogInfo("Exit series");
-  _rooms->ExitingToLobby.Raise();
   co_await _rooms->OpenWaitingScreen(WaitingScreenTransitionType::ToLobby);
   RequestResult answer = co_await _server->ExitSeries(cityId);
   if (!answer.Success()) {
     LogError("Failed to exit series, reason: {0}", answer.Reason());
     co_return false;
   }
+  _rooms->ExitingToLobby.Raise();  // not before, or the lobby would offer to go on with the series
   _rooms->EndRoom();
   co_return true;
 }

@@ -9,6 +9,7 @@
 #include "game/cards/release_visibility_controller.h"
 #include "game/table/game_table.h"
 #include "lobby/lobby_screen.h"
+#include "offers/offers_service.h"
 #include "offers/tournaments_offer_popup.h"
 #include "room/base_game_actions.h"
 #include "room/base_game_screen.h"
@@ -317,6 +318,14 @@ TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
   visitor->Wait(0.5);
   EXPECT_TRUE(visitor->Sees("You can still win"));
   EXPECT_TRUE(Find<BaseGameOverScreen>());
+
+  Change(R"({"faults":[]})");
+  core::Start(Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries());
+  visitor->WaitFor("London");  // in the lobby, where the cities are open
+  visitor->Wait(1);
+  auto* offer = static_cast<const data::TournamentsOfferResponse*>(
+      Find<LobbyScreen>()->Home()->Get<OffersService>().FindHandler("tournaments")->Offer());
+  EXPECT_FALSE(offer && offer->ActiveSeries) << "nobody is to go on with a series that he has given up";
 }
 
 TEST_F(TournamentsAppTest, TheCitiesAreOffered) {
