@@ -21,6 +21,7 @@ void DominoGameTilesInputController::OnCreate() {
   _tiles->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::OnHandUpdated);
   _tiles->TableZone().MoveAnimationActivityChanged.Add(this, [this] { UpdateAvailableTurnHints(); });
   _tiles->TableZone().MovePendingChanged.Add(this, [this] { UpdateAvailableTurnHints(); });
+  _tiles->TableZone().PlaceChanged.Add(this, &DominoGameTilesInputController::UpdateAvailableTurnHints);
   OnPresentedRoomDataUpdated();
 }
 

@@ -29,6 +29,7 @@ void TableTilesZone::KeepPlace() {
     SetPose({{middle.x, middle.y, 0}});
     _packer.SetAreaRect(*area);
     Arrange();
+    PlaceChanged.Raise();
   }
 }
 

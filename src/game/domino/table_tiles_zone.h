@@ -40,6 +40,9 @@ class TableTilesZone : public TilesZone, public IDominoStateCheckActionsHandler 
 
   Event<int> EndsSumChanged;
 
+  /// It has another place or size, as the window has.
+  Event<> PlaceChanged;
+
   void Init(data::DominoGameMode gameMode);
 
   /// Follows the part of the screen where the table can be seen.

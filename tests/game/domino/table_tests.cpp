@@ -214,6 +214,18 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
   }
 }
 
+TEST_F(DominoTurnTest, ThePlacesForATileFollowTheWindow) {
+  auto place = [this] { return PlaceOf(*input->MoveHints().at(1)); };
+  TapAt(PlaceOf("63"));
+  stage->Resize({1440, 1500});
+  Run(1);
+  const Point then = place();
+  TapAt(PlaceOf("35"));  // which puts the first one back
+  TapAt(PlaceOf("63"));
+  EXPECT_NEAR(then.x, place().x, 2);
+  EXPECT_NEAR(then.y, place().y, 2);
+}
+
 TEST_F(DominoTurnTest, TheRowStaysWhereItIsWhenATileIsDrawnOutAslant) {
   const Point before = PlaceOf("40");
   const Point from = PlaceOf("62");
