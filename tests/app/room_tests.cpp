@@ -5,6 +5,7 @@
 #include "competitions/tournaments/city_mode_container.h"
 #include "game/cards/release_cards_popup.h"
 #include "game/screens/game_screen_footer.h"
+#include "game/screens/raise_bet_dialog.h"
 #include "game/screens/surrender_dialog.h"
 #include "game/table/player_frame_component.h"
 #include "lobby/lobby_screen.h"
@@ -419,6 +420,25 @@ TEST_F(RoomAppTest, BackClosesFirstWhatLiesInFront) {
   GoBack();
   Pass(0.5);
   EXPECT_FALSE(visitor->Sees("✨"));
+}
+
+TEST_F(RoomAppTest, WhoGetsChipsMayPlayForMore) {
+  Change(R"({"opponentDelay":2})");
+  Start();
+  Enter();
+  Change(R"({"opponentDelay":1000})");
+  auto setChips = [this](std::int64_t chips) {
+    Room()->Get<PlayerProfileService>().UpdatePlayerProfile(
+        [chips](data::PlayerProfileData& player) { player.Wallet.Chips = chips; });
+  };
+  setChips(500);
+  Table(R"("opponent":"raise")");
+  visitor->WaitFor("I'm in");
+  const auto& accept =
+      *app->GetStage().Root().FindBelow<RaiseBetDialog>()->GetNode().FindBelow("accept")->Find<Button>();
+  EXPECT_FALSE(accept.IsInteractable());
+  setChips(1000);
+  EXPECT_TRUE(accept.IsInteractable());
 }
 
 TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {

@@ -15,6 +15,7 @@ void CheckingStateScreen::OnCreate() {
   _ready->Clicked.Add(this, &CheckingStateScreen::Ready);
   _raiseBetButton->Clicked.Add(this, &CheckingStateScreen::RaiseBet);
   _room->Updated.Add(this, &CheckingStateScreen::Refresh);
+  _playerProfileService->ProfileUpdated.Add(this, &CheckingStateScreen::Refresh);  // for the balance
   Refresh();
 }
 
@@ -82,10 +83,10 @@ void CheckingStateScreen::Show(const Look& look, bool canPay) {
 }
 
 void CheckingStateScreen::ShowRaiseBetDialog(bool isShown, bool canPay) {
-  if (!isShown) {
-    _uiController->PopScreen<RaiseBetDialog>();
-  } else if (!_uiController->IsScreenOpen<RaiseBetDialog>()) {
+  if (isShown) {
     _uiController->PushScreen<RaiseBetDialog>()->SetAcceptButtonInteractable(canPay);
+  } else {
+    _uiController->PopScreen<RaiseBetDialog>();
   }
 }
 
