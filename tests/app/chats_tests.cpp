@@ -297,6 +297,17 @@ TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
   EXPECT_EQ(Chats().Previews().front().ChatPreview.UnreadMessagesCount, 1);
 }
 
+TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
+  Begin();
+  Do(5, "gift");
+  Begin();
+  WaitForNews(Get<SocialSocketActions>(Mine()));
+  EXPECT_TRUE(Chats().IsAnyChatUnread());
+  Befriend(6);
+  visitor->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as nobody has looked at the list";
+}
+
 TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
   Begin();
   data::PlayerPublic player = Befriend(5);

@@ -401,6 +401,10 @@ bool ChatsService::IsAnyChatUnread() const {
 }
 
 void ChatsService::CountUnread() {
+  if (_oldestChatTimestamp == 0 || _folder != data::ChatsFolder::All) {
+    Start(LoadUnreadChatsCount());
+    return;
+  }
   PublishUnreadCount(static_cast<int>(
       std::ranges::count_if(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); })));
 }

@@ -120,7 +120,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void DropPreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 
-  /// Of the chats that are here.
+  /// Without the list of all chats the server tells how many there are.
   void CountUnread();
   void PublishUnreadCount(int count);
 
