@@ -308,6 +308,23 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as nobody has looked at the list";
 }
 
+TEST_F(ChatsTest, WhatComesBeforeAnAnswerIsNeitherReadNorCleared) {
+  Begin();
+  Change(R"({"faults":[{"path":"/api/v1/chats/readChat","delay":1},{"path":"/api/v1/chats/clearChat","delay":1}]})");
+  for (auto call : {+[](ChatsService& chats) { return chats.ReadChat(5); },
+                    +[](ChatsService& chats) { return chats.ClearChat(5); }}) {
+    Do(5, "gift");
+    WaitUntil([this] { return Chats().IsAnyChatUnread(); });
+    Task<bool> answer = call(Chats());
+    visitor->Wait(0.5);
+    Do(5, "gift");
+    EXPECT_TRUE(Await(answer));
+    ASSERT_EQ(Chats().Previews().size(), 1);
+    EXPECT_TRUE(Chats().Previews().front().ChatPreview.IsUnread());
+    EXPECT_TRUE(Chats().Previews().front().ChatPreview.LastMessage);
+  }
+}
+
 TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
   Begin();
   data::PlayerPublic player = Befriend(5);

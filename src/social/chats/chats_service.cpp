@@ -48,6 +48,11 @@ bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
          preview.FriendStatus == RequestReceived;
 }
 
+int CountUnreadFrom(std::int64_t playerId, const std::vector<ChatListEntry>& chats) {
+  auto chat = std::find(chats.begin(), chats.end(), playerId);
+  return chat == chats.end() ? 0 : chat->ChatPreview.UnreadMessagesCount;
+}
+
 }  // namespace
 
 void ChatsService::OnStart() {
@@ -339,14 +344,15 @@ bool ChatsService::AddToPreviews(const NewPreview& newMessage) {
   return true;
 }
 
-// What is read and cleared.
+// What is read and cleared. What comes before the answer is neither.
 
 Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool forceImmediateInternalRead) {
   if (forceImmediateInternalRead) {
     MarkRead(playerId);
   }
+  int unread = CountUnreadFrom(playerId, _previews);
   auto answer = co_await _server->ReadChatAsync(playerId);
-  if (answer.Success()) {
+  if (answer.Success() && CountUnreadFrom(playerId, _previews) <= unread) {
     MarkRead(playerId);
   }
   co_return answer.Success();
@@ -363,6 +369,7 @@ void ChatsService::MarkRead(std::int64_t playerId) {
 
 /// A friend stays in the list, and so does who has asked to become one.
 Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
+  int unread = CountUnreadFrom(playerId, _previews);
   auto answer = co_await _server->ClearChatAsync(playerId);
   if (!answer.Success()) {
     co_return false;
@@ -372,7 +379,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
-  if (entry != _previews.end()) {
+  if (entry != _previews.end() && entry->ChatPreview.UnreadMessagesCount <= unread) {
     entry->ChatPreview.LastMessage.reset();
     entry->ChatPreview.UnreadMessagesCount = 0;
     if (!IsWorthShowing(entry->ChatPreview)) {
