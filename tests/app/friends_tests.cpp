@@ -259,6 +259,19 @@ TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
   expectWay("VIP status", "A gift for you!", "Until ");
 }
 
+TEST_F(FriendsTest, ARequestIsDeclinedAlsoBeforeItsAnswerComes) {
+  Start().WaitFor("Friends");
+  WaitForNews(Get<SocialSocketActions>(app->GetStage()));  // after which nobody asks how things stand
+  Get<IProfileDialogs>(app->GetStage()).OpenProfile(7);
+  visitor->WaitFor("Add friend");
+  Change(R"({"faults":[{"path":"/api/v1/friends/requestFriendship","delay":2}]})");
+  visitor->Tap(visitor->Find("Add friend"));
+  visitor->Wait(1);
+  Let(7, "reject");
+  visitor->Wait(3);
+  EXPECT_FALSE(visitor->Sees("Request sent"));
+}
+
 /// Toasts come one after another, and some are of no use any more when it is their turn.
 TEST_F(FriendsTest, NobodyIsToldTwice) {
   Start().WaitFor("Friends");

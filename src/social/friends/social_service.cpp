@@ -122,6 +122,7 @@ void SocialService::OnFriendshipAccepted(const data::FriendshipData& data) {
 
 void SocialService::OnFriendshipRejected(const data::FriendshipData& data) {
   LogStep("OnFriendshipRejected", data);
+  CountNews(data);
   SocialActionsHandlers.Invoke(&ISocialActionsHandler::OnFriendshipRejected, data);
   Notify<FriendInviteRejectedSocialNotificationPopup>(data);
 }
