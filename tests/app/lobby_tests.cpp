@@ -8,6 +8,7 @@
 #include "matchmaking/table_widget.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/lobby_socket_service.h"
+#include "services/configs/configs_keeper.h"
 
 namespace client {
 
@@ -102,6 +103,15 @@ TEST_F(LobbyTest, LivesWhateverBecomesOfTheHub) {
   visitor->WaitFor("You play elsewhere");
   visitor->Tap(visitor->Find("Play here"));
   visitor->WaitFor("·");
+}
+
+TEST_F(LobbyTest, OffersTheStakesThatThereAreAfterABreak) {
+  Start().WaitFor("·");
+  visitor->WaitForPictures();  // and for what the lobby has asked when it opened
+  Change(R"({"faults":[{"path":"/api/v1/quarn/clientConfigs/lobby","status":200,
+                        "body":"{\"betsConfig\":[{\"bet\":100}],\"tableSeats\":[2],\"deckSizes\":[36]}"}]})");
+  Control("hub", R"({"hub":"/","method":"drop"})");
+  WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
 }
 
 TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {

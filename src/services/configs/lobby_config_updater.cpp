@@ -1,6 +1,7 @@
 #include "lobby_config_updater.h"
 
 #include "configs_keeper.h"
+#include "net/hubs/social_socket_actions.h"
 #include "runtime/gameplay_events.h"
 #include "util/task_helper.h"
 
@@ -10,6 +11,7 @@ void LobbyConfigUpdater::OnStart() {
   _events->SignedIn.Add(this, [this] { return _configsKeeper->LoadLobbyConfig(); });
   _events->LobbyOpened.Add(this, &LobbyConfigUpdater::UpdateUntilLoaded);
   _lobbySocketActions->LobbyActionsHandlers.Add(this);
+  _social->NewsMissed.Add(this, [this] { return _configsKeeper->UpdateLobbyConfig(); });
 }
 
 /// Without it nobody can play.

@@ -7,9 +7,10 @@ namespace client {
 
 class ConfigsKeeper;
 class GameplayEvents;
+class SocialSocketActions;
 
-/// Takes the lobby's configuration at the start, whenever the player comes there, and when the server says so: then not
-/// all clients at once.
+/// Takes the lobby's configuration at the start, whenever the player comes there, and when the server says so or may
+/// have said so: then not all clients at once.
 class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
  public:
   void OnStart() override;
@@ -22,6 +23,7 @@ class LobbyConfigUpdater : public Service, public ILobbyActionsHandler {
   Inject<GameplayEvents> _events;
   Inject<LobbySocketActions> _lobbySocketActions;
   Inject<ConfigsKeeper> _configsKeeper;
+  Inject<SocialSocketActions> _social;
 };
 
 }  // namespace client
