@@ -40,7 +40,8 @@ void AddFonts(draw::Fonts& fonts) {
              {folder + "manrope/Manrope-Bold.ttf", 700},
              {folder + "manrope/Manrope-ExtraBold.ttf", 800}});
   fonts.Add({{folder + "noto/NotoSansSymbols2-Regular.ttf", 600}});
-  for (const char* script : {"Arabic", "Hebrew", "Georgian", "Armenian"}) {  // in which players may write
+  fonts.Add({{folder + "noto/NotoSansMath-Regular.ttf", 600}});  // names are written in its letters, as 𝓐
+  for (const char* script : {"", "Arabic", "Hebrew", "Georgian", "Armenian"}) {  // in which players may write
     fonts.Add({{folder + "noto/NotoSans" + script + "-Regular.ttf", 400},
                {folder + "noto/NotoSans" + script + "-Bold.ttf", 700}});
   }

@@ -96,6 +96,15 @@ TEST_F(WidgetTest, AShortenedTextInAFairRowLeavesNoGap) {
   }
 }
 
+TEST_F(WidgetTest, PlayersWriteInTheirOwnLetters) {
+  auto& fonts = scope->Get<draw::Fonts>();
+  const draw::Text unknown(fonts, "\uE0FF", {});
+  for (const char* content : {"Қайрат", "Ағай Әлия", "за́мок", "n̶o̶", "𝓐𝓵𝓮𝔁", "и\u0306", "გამარჯობა"}) {
+    const draw::Text text(fonts, content, {});
+    EXPECT_EQ(std::ranges::count(text.Glyphs(), unknown.Glyphs()[0].shape, &draw::Text::Glyph::shape), 0) << content;
+  }
+}
+
 TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   Node& root = Make(R"(<Column><LocalizedText key="ui.modal.button.yes"/><LocalizedText id="two"/></Column>)");
   auto& label = *root.Children()[1]->Find<LocalizedText>();
