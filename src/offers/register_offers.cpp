@@ -82,15 +82,15 @@ void RegisterOffersServices(Scope& scope) {
   RegisterHandlers<LeagueRatingMultiplierOfferHandler>(scope);
   RegisterHandler<BankruptOfferResponse, BankruptOfferPopup>(scope, "bankrupt");
   RegisterHandler<WelcomeBackBonusOfferResponse, WelcomeBackOfferPopup>(scope, "welcomeBackBonus");
-  RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
   RegisterPaymentHandler<TournamentTicketOfferPopup>(scope, "tournamentTicketsOffer");
   RegisterHandler<WheelOfFortuneOfferResponse, WheelOfFortunePopup>(scope, "wheelOfFortune");
+  RegisterHandlers<VipOfferHandler>(scope);
+  RegisterHandler<NameAndAvatarOfferResponse, NameAndAvatarOfferPopup>(scope, "nameAndAvatar");
   WithGame(scope, [&]<class Game>(Game) {
     if constexpr (std::is_same_v<Game, QuarnGame>) {
       RegisterHandler<TournamentsOfferResponse, TournamentsOfferPopup>(scope, "tournaments");
     }
   });
-  RegisterHandlers<VipOfferHandler>(scope);
   scope.Singleton<OffersService>().As<IShopOffers>().As<IVipOffers>();
   scope.Singleton<OffersPreloadingManager>();
   scope.Singleton<OffersWatcher>();

@@ -423,25 +423,25 @@ TEST_F(OffersTest, OddOffersAreInNobodysWay) {
   EXPECT_EQ(Wallet().Chips, chips);
 }
 
+/// All of these weigh the same, and have an order of their own.
 TEST_F(OffersTest, NoneHoldsUpTheNextOne) {
   constexpr std::pair<const char*, const char*> Offers[] = {
       {"dailyBonus", R"("days":[{"dayNum":1,"canClaim":true,"rewards":[{"currency":"Chips","amount":100}]}])"},
-      {"welcomeBackBonus", R"("chipsReward":1000)"},
-      {"bankrupt", R"("chipsReward":500)"},
-      {"wheelOfFortune", R"("reward":{"currency":"Chips","amount":100},"totalChargesAvailable":3,
-                            "availableChargeIndex":0,"wheelRewards":[{"currency":"Chips","amount":100}])"},
       {"rewarded", R"("availableRewards":{"none":[{"currency":"Chips","amount":500}]},"rewardsLeague":"none")"},
       {"ticketsAd", R"("tiers":[1,2,3],"availableTierIndex":0)"},
-      {"nameAndAvatar", R"("isAvatarSet":true,"isNameChanged":true,"reward":{"currency":"Chips","amount":1500})"},
       {"leagueRatingOffer", R"("availableRating":300,"multiplier":2)"},
       {"leagueRatingMultiplier", R"("multiplier":2,"multiplierDurationSeconds":1800)"},
+      {"bankrupt", R"("chipsReward":500)"},
+      {"welcomeBackBonus", R"("chipsReward":1000)"},
+      {"wheelOfFortune", R"("reward":{"currency":"Chips","amount":100},"totalChargesAvailable":3,
+                            "availableChargeIndex":0,"wheelRewards":[{"currency":"Chips","amount":100}])"},
+      {"nameAndAvatar", R"("isAvatarSet":true,"isNameChanged":true,"reward":{"currency":"Chips","amount":1500})"},
   };
   std::string offers;
-  int weight = 100;
   for (auto& [name, members] : Offers) {
     offers += (offers.empty() ? "\"" : ",\"") + std::string(name) + R"(":{"canClaim":true,"showPopup":true,
-        "claimType":"Click","ignoreCooldownBetweenPopupsAfterShow":true,"popupWeight":)" +
-              std::to_string(weight--) + "," + members + "}";
+        "claimType":"Click","ignoreCooldownBetweenPopupsAfterShow":true,)" +
+              members + "}";
   }
   Change(R"({"doOffersComeUp":false,"offers":{)" + offers + R"(},"faults":[{"path":"/api/v1/offers/lobby/claim",
              "status":400,"body":"{\"key\":\"offer_not_claimable_by_player\"}"}]})");
@@ -452,6 +452,7 @@ TEST_F(OffersTest, NoneHoldsUpTheNextOne) {
     visitor->Wait(1);
     visitor->SavePicture(std::string("pictures/offer-") + name + ".png");
     Ref<OfferPopup> popup(Find<OfferPopup>());
+    EXPECT_EQ(popup->Handler().OfferName(), name);
     TapIn(*popup, "claim");
     for (int i = 0; i < 12 && popup && !popup->IsCompleted(); ++i) {  // the wheel turns for some seconds
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
