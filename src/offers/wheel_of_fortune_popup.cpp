@@ -72,7 +72,8 @@ bool WheelOfFortunePopup::Present() {
     LogError("The wheel of fortune has nothing to win");
     return false;
   }
-  WheelLayout layout = WheelLayout::Of(offer.WheelRewards, offer.Reward, _slots.size());
+  const auto& reward = offer.CanClaim ? offer.Reward : offer.WheelRewards.front();  // none is drawn without a turn
+  WheelLayout layout = WheelLayout::Of(offer.WheelRewards, reward, _slots.size());
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     _slots[i]->SetReward(layout.slots[i]);
   }

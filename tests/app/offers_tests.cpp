@@ -21,6 +21,7 @@
 #include "profile/photos/image_cropper.h"
 #include "room/last_game_data_keeper.h"
 #include "runtime/time_service.h"
+#include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
@@ -162,6 +163,19 @@ TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
   visitor->Wait(2);
   EXPECT_TRUE(visitor->Sees("777"));
   EXPECT_FALSE(visitor->Sees("111"));
+}
+
+TEST_F(OffersTest, AWheelWithoutTurnsHasAllItsPrizes) {
+  Change(
+      R"({"offers":{"wheelOfFortune":{"totalChargesAvailable":3,"wheelRewards":[{"currency":"Chips","amount":111}]}}})");
+  Enter();
+  int prizes = 0;
+  OffersVisitor(*app, *visitor)
+      .Open(*Get<OffersService>().FindHandler("wheelOfFortune"))
+      .GetNode()
+      .ForEachBelow<CurrencyContainer>(
+          [&](const CurrencyContainer& prize) { prizes += prize.GetText().ends_with("111"); });
+  EXPECT_EQ(prizes, 8);
 }
 
 /// Without a new start and without a game.
