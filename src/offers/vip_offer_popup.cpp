@@ -105,7 +105,7 @@ void VipOfferPopup::Select(std::size_t number) {
 }
 
 std::string VipOfferPopup::PriceOf(const SubscriptionShopItem& item, int parts) const {
-  auto price = item.Price ? std::optional<std::int64_t>(*item.Price * 100LL / parts) : std::nullopt;
+  auto price = item.Price ? std::optional<std::int64_t>((*item.Price * 100LL + parts / 2) / parts) : std::nullopt;
   return _localization->Write(GetPriceString(price, SubscriptionShopItem::Currency));
 }
 

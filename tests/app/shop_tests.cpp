@@ -14,7 +14,23 @@ namespace client {
 
 namespace {
 
-using ShopTest = EconomyTest;
+class ShopTest : public EconomyTest {
+ protected:
+  /// What is asked for there is answered with this, and with what the player is as a VIP.
+  static std::string Answer(const std::string& path, const std::string& vip, const std::string& members) {
+    std::string body = R"({"vipStatus":{)" + vip + "}," + members + "}";
+    return R"({"path":"/api/v1/)" + path + R"(","status":200,"body":)" + json::ToText(body, json::Plain) + "}";
+  }
+
+  void SetVip(const std::string& vip, const std::string& inShop = "") {
+    Change(R"({"faults":[)" + Answer("shop", vip, std::string(Chips) + inShop) + "," +
+           Answer("collections", vip, R"("phrases":{"items":[{}]})") + "]}");
+  }
+
+  static constexpr const char* Chips = R"("resourcesItems":[{"group":"Chips","price":99}])";
+  static constexpr const char* Vip = R"("isActive":true,"activeBeforeTimestamp":4000000000)";
+  static constexpr const char* NoVip = R"("isActive":false)";
+};
 
 TEST_F(ShopTest, ShowsWhatThereIs) {
   Change(R"({"faults":[{"path":"/api/v1/shop","status":500,"times":4}]})");
@@ -192,6 +208,14 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
   WaitUntil([this] { return !visitor->Sees("-70% OFF!"); });
   EXPECT_GE(Get<TimeService>().ServerTimestampSeconds(), end);
   EXPECT_TRUE(visitor->Sees("790 RUB"));
+}
+
+TEST_F(ShopTest, AYearHasARoundedPriceForAMonth) {
+  SetVip(std::string(Vip) + R"(,"subscription":{"status":"Cancelled"})",
+         R"(,"vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}])");
+  Enter();
+  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->WaitFor("166.67 RUB");
 }
 
 TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
