@@ -17,6 +17,7 @@ VipOfferPopup::VipOfferPopup() {
   };
   _shop->ShopUpdated.Add(this, redraw);
   _vipService->VipStatusUpdated.Add(this, redraw);
+  _manage->Clicked.Add(this, [this] { _uiController->OpenPage(_shop->SubscriptionsManagementUrl()); });
 }
 
 void VipOfferPopup::Close() {
@@ -50,6 +51,7 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   bool isRunning = status.Subscription && (status.Subscription->Status == data::VipStatusState::Active ||
                                            status.Subscription->Status == PendingCancel);
   _subscription->ApplyItems(isRunning || _shop->VipSubscriptionItems().empty() ? "Active" : "Default");
+  _manage->SetActive(status.Subscription && !_shop->SubscriptionsManagementUrl().empty());
   _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});

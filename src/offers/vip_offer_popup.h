@@ -48,6 +48,7 @@ class VipOfferPopup : public OfferPopupOf<data::VipOfferResponse> {
   Child<LocalizedText> _oldMonthlyPrice{"oldMonthlyPrice"};
   Child<LocalizedText> _monthlyPrice{"monthlyPrice"};
   Child<LocalizedText> _yearlyPrice{"yearlyPrice"};
+  Child<Button> _manage{"manage"};
   std::vector<VipSubscriptionVariantTab*> _tabs;
   std::size_t _selected = 0;  // of them, also when the shop has changed
   bool _isUnpaidTold = false;

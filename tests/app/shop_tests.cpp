@@ -3,6 +3,7 @@
 #include "economy/shop/shop_page.h"
 #include "economy/vip/vip_application_service.h"
 #include "economy_test.h"
+#include "engine/device/system.h"
 #include "net/hubs/social_socket_actions.h"
 #include "offers/offers_service.h"
 #include "offers/vip_subscription_variant_tab.h"
@@ -210,12 +211,17 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
   EXPECT_TRUE(visitor->Sees("790 RUB"));
 }
 
-TEST_F(ShopTest, AYearHasARoundedPriceForAMonth) {
+TEST_F(ShopTest, WhoHadASubscriptionFindsItsPageAndWhatTheNextOneCosts) {
+  setenv("PATH", "", 1);  // so that there is no browser
   SetVip(std::string(Vip) + R"(,"subscription":{"status":"Cancelled"})",
-         R"(,"vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}])");
+         R"(,"vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}],
+             "subscriptionsManagementUrl":"https://pay.example/subscriptions")");
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
   visitor->WaitFor("166.67 RUB");
+  visitor->Tap(visitor->Find("Manage the subscription"));
+  visitor->WaitFor("No browser found");
+  EXPECT_EQ(device::GetClipboard(), "https://pay.example/subscriptions");
 }
 
 TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
