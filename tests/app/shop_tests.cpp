@@ -225,13 +225,13 @@ TEST_F(ShopTest, WhoHadASubscriptionFindsItsPageAndWhatTheNextOneCosts) {
 }
 
 TEST_F(ShopTest, WhoWantsVipHearsThatNoneIsSoldUnlessHeHasIt) {
-  const std::string shop = R"({"faults":[{"path":"/api/v1/shop","status":200,
-                             "body":"{\"resourcesItems\":[{}],\"vipStatus\":{\"isActive\":)";
-  Change(shop + R"(true,\"activeBeforeTimestamp\":4000000000}}"}]})");
+  SetVip(Vip);
   Enter();
-  Get<VipApplicationService>().OpenManualVipOffer();
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("VIP status");
+  visitor->Tap(visitor->Find("VIP status"));
   visitor->WaitFor("Active until");
-  Change(shop + R"(false}}"}]})");
+  SetVip(NoVip);
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();
   visitor->WaitFor("VIP is not on sale");

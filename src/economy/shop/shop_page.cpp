@@ -44,9 +44,10 @@ ShopPage::ShopPage() {
 }
 
 /// There has to be something behind the tile.
-bool ShopPage::IsVipSold() const {
+bool ShopPage::IsVipShown() const {
   const data::FeaturesConfig* features = _configsKeeper->FeaturesConfig();
-  return features && features->StableFeatures.VipEnabled && !_shop->VipSubscriptionItems().empty();
+  return features && features->StableFeatures.VipEnabled &&
+         (_vipService->IsActive() || !_shop->VipSubscriptionItems().empty());
 }
 
 void ShopPage::OnEnable() {
@@ -119,8 +120,8 @@ void ShopPage::FillGroups() {
 }
 
 void ShopPage::ShowVip() const {
-  _vipToggle->SetActive(IsVipSold());
-  _vip->SetActive(IsVipSold());
+  _vipToggle->SetActive(IsVipShown());
+  _vip->SetActive(IsVipShown());
   if (const auto& status = _vipService->VipStatus()) {
     _vipBenefit->SetText("ui.shop.text.vip_benefit_purchase_bonus", {status->PurchaseBonusPercent});
   }
@@ -153,7 +154,7 @@ Task<> ShopPage::OpenStartingSection() {
   if (section) {
     JumpTo(*section == data::Currency::Chips ? *_chipsToggle : *_ticketsToggle);
   } else {
-    JumpTo(IsVipSold() && !_vipService->IsActive() ? *_vipToggle : *_chipsToggle);
+    JumpTo(IsVipShown() && !_vipService->IsActive() ? *_vipToggle : *_chipsToggle);
   }
 }
 

@@ -36,7 +36,7 @@ class ShopPage : public Component {
     Node* node;
   };
 
-  bool IsVipSold() const;
+  bool IsVipShown() const;
   void Build();
   std::vector<ResourceShopOfferItem> Offers() const;
   static Ends EndsOf(const std::vector<ResourceShopOfferItem>& offers);
