@@ -109,19 +109,20 @@ TEST_F(ShopTest, VipBeginsAndEndsToTheSecond) {
   WaitUntil([&] { return !visitor->Sees("2 500"); });
 }
 
-/// The catalogue says that the player is a VIP, and the collections that he is not.
+/// One of the two stores says that the player is a VIP, and the other one that he is not.
 TEST_F(ShopTest, ServersThatDisagreeAboutVipAreNotFloodedWithQuestions) {
   Enter();
-  Change(R"({"faults":[{"path":"/api/v1/collections","status":200,"body":"{\"vipStatus\":{\"isActive\":false}}"}]})");
+  Change(R"({"faults":[)" + Answer("shop/yookassa", Vip, Chips) + "," + Answer("shop/cloudpayments", NoVip, Chips) +
+         "]}");
   int asked = 0;
   LogListener log([&](LogLevel, std::string_view line) { asked += line.find("/shop-items") != line.npos; });
   Control("vip", R"({"playerId":100001,"seconds":1000})");
-  visitor->Wait(10);
-  for (int i = 0; i < 5; ++i) {
-    visitor->WaitForPictures();
+  for (int second = 0; second < 60; ++second) {
+    visitor->Wait(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // for the service
   }
   EXPECT_GT(asked, 0);
-  EXPECT_LT(asked, 40);  // lines, of which each question of two stores makes four
+  EXPECT_LT(asked, 40);  // lines, of which each question of two stores makes six
 }
 
 TEST_F(ShopTest, VipThatBeginsWhileTheHubIsAwayIsNoticed) {
