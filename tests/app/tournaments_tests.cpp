@@ -434,6 +434,9 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
     visitor->WaitForPictures();
   }
   EXPECT_FALSE(visitor->Sees("Nobody is here yet"));
+  EXPECT_TRUE(visitor->Sees("Legend"));
+  Find<GrandTournamentGroupTile>()->Show({.ProfileStatusIdReward = "new to the client"}, false);
+  EXPECT_FALSE(visitor->Sees("Legend"));
   Find<LobbyScreen>()->Home()->Get<LocalizationService>().UpdateAndSave(
       "key,en\ncurrency.text.days_other,{value} days of VIP\n", "that of the server");
   Find<GrandTournamentGroupTile>()->Show({.VipStatusRewardDurationDays = 30}, false);

@@ -8,13 +8,8 @@ namespace client {
 /// A title that one can win.
 class GrandTournamentStatusStand : public Component {
  public:
-  /// Hidden without one.
-  void SetStatus(const std::string& statusId) {
-    SetActive(!statusId.empty());
-    if (!statusId.empty()) {
-      _look->ApplyItems(statusId);
-    }
-  }
+  /// Hidden without one, or if the client does not know it.
+  void SetStatus(const std::string& statusId) { SetActive(_look->ApplyItems(statusId)); }
 
  private:
   Child<States> _look{"look"};
