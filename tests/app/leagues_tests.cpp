@@ -15,6 +15,10 @@ namespace client {
 namespace {
 
 constexpr const char* Player = R"("playerId":100001)";  // the first who signs in
+constexpr const char* PartyOfOne =
+    R"({\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"isInParty\":true,\"leaderboard\":{\"subgroups\":)"
+    R"([{\"action\":\"Stay\",\"members\":[{\"playerId\":100001,\"name\":\"A\",\"score\":12000000}]}]},)"
+    R"(\"breakthroughEnabled\":true}})";
 
 class LeaguesAppTest : public AppTest {
  protected:
@@ -255,6 +259,21 @@ TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
   EXPECT_TRUE(WaitForNo<WarningPopup>());
 }
 
+/// As the others play on.
+TEST_F(LeaguesAppTest, ALeagueThatOpensAgainLaterIsLoadedAnew) {
+  Start().WaitFor("·");
+  auto open = [this](const char* words) {
+    visitor->Tap(*Find<LeagueWidget>());
+    visitor->WaitFor(words);
+    app->OnKey(device::Key::Back, false, false);
+  };
+  open("Play a game to join");
+  Change(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") + PartyOfOne +
+         "\"}]}");
+  visitor->Wait(130);
+  open("12M");
+}
+
 TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
   const std::string season = R"({"path":"/api/v1/leagues/getSeasonStatistics","status":200,"body":"{)"
                              R"(\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"place\":3,)"
@@ -265,18 +284,13 @@ TEST_F(LeaguesAppTest, OddPartiesAreShownAsTheyAre) {
     const char* words;
   };
   for (const Case& each : {
-           Case{"one", R"({\"isSeasonActive\":true,\"data\":{\"leagueId\":\"gold\",\"isInParty\":true,\"leaderboard\":
-                {\"subgroups\":[{\"action\":\"Stay\",\"members\":[{\"playerId\":100001,\"name\":\"A\",\"score\":12000000}]}]},
-                \"breakthroughEnabled\":true}})",
-                "12M"},
+           Case{"one", PartyOfOne, "12M"},
            Case{"over", R"({\"isSeasonActive\":false})", "Play a game to join"},
            Case{"empty", R"({\"isSeasonActive\":true})", "Play a game to join"},
        }) {
     SCOPED_TRACE(each.name);
-    std::string body = each.party;
-    std::erase(body, '\n');
-    Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")" + body + "\"}," + season +
-           "]}");
+    Change(std::string(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","status":200,"body":")") + each.party +
+           "\"}," + season + "]}");
     Start().WaitFor("·");
     visitor->Tap(*Find<LeagueWidget>());
     visitor->WaitFor(each.words);

@@ -24,11 +24,10 @@ void LeagueTab::OnEnable() {
   _loader->SetActive(true);
   _noLeaderboard->SetActive(false);
   _leaderboard->GetNode().SetOpacity(0);
-  if (_leagues->LeaderboardDataOutdated()) {
-    Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));
-  } else {
+  if (!_leagues->LeaderboardDataOutdated()) {
     UpdateScrollData();
   }
+  Start(_leagues->RefreshLeaderboardIfNeeded(Lifetime()));  // also if it is only old, as the others play on
   _analService->LogScreenShown("LeagueTab");
 }
 
