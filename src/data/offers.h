@@ -58,10 +58,9 @@ struct ClaimableOfferWithPopupResponse {
   bool IgnoreCooldownBetweenPopupsAfterShow = false;
   data::StyleType StyleType = data::StyleType::Default;
   data::ClaimType ClaimType = data::ClaimType::Nothing;
-  bool ManualOpen = false;  // the player has opened it
 
   JSON(CanClaim, ShowPopup, PopupWeight, IgnoreCooldownBetweenPopupsAfterShow, As<ByName>(StyleType),
-       As<ByName>(ClaimType), Local(ManualOpen))
+       As<ByName>(ClaimType))
 };
 
 /// "banner": an advertisement at the bottom.

@@ -76,7 +76,6 @@ Task<> NameAndAvatarOfferPopup::Refresh() {
   }
   if (!IsClaiming() && !IsCompleted()) {
     if (Handler().Offer()) {  // still, or the popup closes
-      offer->ManualOpen = Offer().ManualOpen;
       Handler().RefreshState(*std::move(offer));
     }
     TryUpdateState();

@@ -17,7 +17,7 @@ OfferCircumstances OfferCircumstancesWatcher::Get() const {
 
 Task<> OfferHandler::ShowOfferPopup(CancellationToken token, bool manualOpen) {
   ++TimesShown;
-  SetManualOpen(manualOpen);
+  ManualOpen = manualOpen;
   return ShowPopup(token);
 }
 

@@ -33,6 +33,7 @@ class OfferHandler : public Service {
   Event<data::Offers> OfferClaimed;
 
   int TimesShown = 0;
+  bool ManualOpen = false;  // the player has asked for it the last time
 
   const std::string& OfferName() const { return _name; }
 
@@ -60,7 +61,6 @@ class OfferHandler : public Service {
 
  protected:
   virtual json::Raw ToJson() const = 0;
-  virtual void SetManualOpen(bool manualOpen) = 0;
   virtual Task<> ShowPopup(CancellationToken token) = 0;
 
   Inject<IUIController> _uiController;
@@ -93,12 +93,6 @@ class OfferHandlerOf : public OfferHandler {
 
  protected:
   json::Raw ToJson() const override { return {json::ToText(_offer, json::Plain)}; }
-
-  void SetManualOpen(bool manualOpen) override {
-    if (_offer) {
-      _offer->ManualOpen = manualOpen;
-    }
-  }
 
  private:
   std::optional<Response> _offer;

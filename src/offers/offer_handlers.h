@@ -72,7 +72,6 @@ class BannerOfferHandler : public OfferHandler {
 
  private:
   json::Raw ToJson() const override { return {}; }
-  void SetManualOpen(bool) override {}
   Task<> ShowPopup(CancellationToken token) override;
 
   Inject<AdvertisingService> _ads;

@@ -25,11 +25,15 @@ bool OfferPopup::TryUpdateState() {
   return false;
 }
 
-Task<> OfferPopup::Reload() {
-  co_await _offers->UpdateOffers();
-  if (!_isClaiming && !IsCompleted()) {
+void OfferPopup::Redraw() {
+  if (GetNode().IsShown() && !_isClaiming && !IsCompleted()) {
     TryUpdateState();
   }
+}
+
+Task<> OfferPopup::Reload() {
+  co_await _offers->UpdateOffers();
+  Redraw();
 }
 
 HandleBackButtonResult OfferPopup::HandleBackButton() {
@@ -44,7 +48,7 @@ void OfferPopup::TellRejection() {
   if (!Handler().Offer()) {
     return;
   }
-  if (Handler().Offer()->ManualOpen) {
+  if (Handler().ManualOpen) {
     Handler().MarkOfferAsSeen();
   } else {
     Handler().RejectOffer();

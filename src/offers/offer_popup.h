@@ -42,7 +42,10 @@ class OfferPopup : public PopupBase {
   /// Shows the offer anew, or closes if there is nothing to show any more.
   bool TryUpdateState();
 
-  /// Loads the offers, and then shows this one anew or closes.
+  /// The same for an open popup of which something may have changed. What is being claimed stays.
+  void Redraw();
+
+  /// Loads the offers, and then does that.
   Task<> Reload();
 
   virtual Task<> Claim();

@@ -22,6 +22,14 @@ void OffersService::OnStart() {
   }
 }
 
+/// Much is offered anew each day, also what has no tile that counts down to that, or one that nobody sees.
+void OffersService::OnTick() {
+  constexpr std::int64_t Day = 24 * 60 * 60;
+  if (_offers && _time->ServerTimestampSeconds() / Day > _loadTime / Day && _newDays.TryCapturePerformAction()) {
+    Start(UpdateOffersSoon());
+  }
+}
+
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
 Task<> OffersService::Load() {

@@ -26,6 +26,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   Event<std::string, data::OfferShownSource> OffersShown;
 
   void OnStart() override;
+  void OnTick() override;
 
   /// Loads the offers, so that the next cycle need not.
   Task<> PreloadOffers();
@@ -102,6 +103,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   const std::vector<OfferHandler*> _handlers = Scope::Current().GetAll<OfferHandler>();
   std::optional<data::LobbyOfferResponse> _offers;
   std::int64_t _loadTime = 0;  // of them, by the clock of the server
+  RateLimiter _newDays{60};
   std::optional<Task<>> _preload;
   std::deque<Waiting> _queue;
   std::optional<std::int64_t> _lastPopupMs;  // these by the clock of the device

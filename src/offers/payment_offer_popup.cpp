@@ -8,11 +8,7 @@ namespace client {
 
 PaymentOfferPopup::PaymentOfferPopup() {
   _offer->Closed.Add(this, [this] { Reject(); });
-  _offers->OffersUpdated.Add(this, [this] {
-    if (GetNode().IsShown() && !IsCompleted()) {
-      TryUpdateState();
-    }
-  });
+  _offers->OffersUpdated.Add(this, &PaymentOfferPopup::Redraw);
 }
 
 bool PaymentOfferPopup::Present() {

@@ -1,9 +1,12 @@
 #include "tickets_ad_offer_popup.h"
 
+#include "offers_service.h"
 #include "runtime/time_service.h"
 #include "tickets_ad_tier_component.h"
 
 namespace client {
+
+TicketsAdOfferPopup::TicketsAdOfferPopup() { _offers->OffersUpdated.Add(this, &TicketsAdOfferPopup::Redraw); }
 
 bool TicketsAdOfferPopup::Present() {
   const data::TicketsAdOfferResponse& offer = Offer();
@@ -25,7 +28,7 @@ bool TicketsAdOfferPopup::Present() {
   if (reset && *reset <= _time->ServerTimestampSeconds()) {
     reset.reset();  // the server does not know yet that it has passed
   }
-  _offerFrame->ShowWaiting(reset, [this] { Start(Reload()); });
+  _offerFrame->ShowWaiting(reset, [this] { Start(_offers->UpdateOffers()); });
   return true;
 }
 

@@ -6,6 +6,9 @@ namespace client {
 
 /// Tickets for ads, more with each, until the next day. It stays open from one to the next.
 class TicketsAdOfferPopup : public FramedOfferPopup<data::TicketsAdOfferResponse> {
+ public:
+  TicketsAdOfferPopup();
+
  private:
   bool Present() override;
   Task<> OnClaimed() override;

@@ -10,13 +10,8 @@ namespace client {
 
 VipOfferPopup::VipOfferPopup() {
   _profile->ProfileUpdated.Add(this, &VipOfferPopup::ShowPlayer);
-  auto redraw = [this] {
-    if (GetNode().IsShown() && !IsCompleted()) {
-      TryUpdateState();
-    }
-  };
-  _shop->ShopUpdated.Add(this, redraw);
-  _vipService->VipStatusUpdated.Add(this, redraw);
+  _shop->ShopUpdated.Add(this, &VipOfferPopup::Redraw);
+  _vipService->VipStatusUpdated.Add(this, &VipOfferPopup::Redraw);
   _manage->Clicked.Add(this, [this] { _uiController->OpenPage(_shop->SubscriptionsManagementUrl()); });
 }
 
@@ -55,8 +50,7 @@ void VipOfferPopup::ShowStatus(const data::PlayerVipStatusResponse& status) {
   _active->ApplyItems(_vipService->IsActive() ? "Active" : "Default");
   _shopBenefit->SetText("ui.vip.subtitle.benefit_purchase_bonus", {status.PurchaseBonusPercent});
   _photoBenefit->SetText("ui.vip.subtitle.benefit_extra_photo_slots", {status.ProfilePhotoBonusCount});
-  bool isUnpaid =
-      isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
+  bool isUnpaid = isRunning && status.Subscription->NextBillingTimestamp.value_or(0) <= _time->ServerTimestampSeconds();
   if (isUnpaid && !std::exchange(_isUnpaidTold, true)) {
     _uiController->EnqueueResultPopup({.Key = "subscription_billing_error"});
   }

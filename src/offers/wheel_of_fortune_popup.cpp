@@ -61,8 +61,8 @@ WheelOfFortunePopup::WheelOfFortunePopup() {
 
 /// What comes while the wheel turns is shown when it has stopped.
 void WheelOfFortunePopup::OnOffersUpdated() {
-  if (!_isSpinning && GetNode().IsShown() && !IsCompleted()) {
-    TryUpdateState();
+  if (!_isSpinning) {
+    Redraw();
   }
 }
 

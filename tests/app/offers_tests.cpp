@@ -165,6 +165,22 @@ TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
   EXPECT_FALSE(visitor->Sees("111"));
 }
 
+/// Though no tile counts down to that.
+TEST_F(OffersTest, TicketsThatAreOpenOverANightAreThoseOfTheNewDay) {
+  auto offer = [this](const std::string& tickets) {
+    Change(R"({"offers":{"ticketsAd":{"canClaim":true,"claimType":"WatchAd","availableTierIndex":0,"tiers":[)" +
+           tickets + "]}}}");
+  };
+  offer("111");
+  Enter();
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("ticketsAd"));
+  EXPECT_TRUE(visitor->Sees("111"));
+  offer("777");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
+  visitor->WaitFor("777");
+}
+
 TEST_F(OffersTest, AWheelWithoutTurnsHasAllItsPrizes) {
   Change(
       R"({"offers":{"wheelOfFortune":{"totalChargesAvailable":3,"wheelRewards":[{"currency":"Chips","amount":111}]}}})");
@@ -179,17 +195,18 @@ TEST_F(OffersTest, AWheelWithoutTurnsHasAllItsPrizes) {
 }
 
 /// Without a new start and without a game.
-TEST_F(OffersTest, WhatIsThereAgainAfterANightIsOffered) {
+TEST_F(OffersTest, WhatIsThereAgainAfterAWhileIsOffered) {
   Enter();
   WaitForNews(Get<SocialSocketActions>());
   auto& time = Get<TimeService>();
   const OfferHandler& wheel = *Get<OffersService>().FindHandler("wheelOfFortune");
   const std::string offer = R"({"offers":{"wheelOfFortune":{"claimType":"Click",)";
-  Change(offer + R"("chargesResetTime":)" + std::to_string(time.ServerTimestampSeconds() + Day) + "}}}");
+  constexpr std::int64_t While = Day / 4;  // on the same day
+  Change(offer + R"("chargesResetTime":)" + std::to_string(time.ServerTimestampSeconds() + While) + "}}}");
   auto load = Get<OffersService>().UpdateOffers();
   WaitUntil([&] { return load.IsDone() && !wheel.CanClaim(); });
   Change(offer + R"("canClaim":true}}})");
-  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + While);
   WaitUntil([&] { return wheel.CanClaim(); });
 }
 
