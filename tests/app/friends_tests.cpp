@@ -287,6 +287,13 @@ TEST_F(FriendsTest, NobodyIsToldTwice) {
   visitor->Wait(7);  // until the first toast has gone
   EXPECT_FALSE(visitor->Sees("Wants to be your friend"));
 
+  Let(5, "invite");
+  Let(6, "invite");
+  visitor->WaitFor("Come and play with me!");
+  Get<SocialSocketActions>(app->GetStage()).TableInviteOutdated.Raise(6);
+  visitor->Wait(11);  // until the first toast has gone
+  EXPECT_FALSE(visitor->Sees("Come and play with me!")) << "to a table that is gone";
+
   Let(5, "gift");
   Let(5, "gift");
   visitor->WaitFor("A gift for you!");

@@ -146,7 +146,8 @@ void TableInvitesService::RemoveTableInviteFromPlayer(std::int64_t playerId) {
 
 bool TableInvitesService::CheckCanShowTableInvitePopup(const TableInvite& invite) const {
   const SocialTab* tab = _lobby ? _lobby->FindOpen<SocialTab>() : nullptr;
-  return invite.IsActive() && !(tab && tab->IsTableInvitesTabOpen());
+  Item item = FindLike(invite);  // as a copy does not hear what becomes of it
+  return item && item->IsActive() && !(tab && tab->IsTableInvitesTabOpen());
 }
 
 void TableInvitesService::OnNewTableInvite(TableInvite invite) {
