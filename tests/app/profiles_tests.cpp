@@ -1,3 +1,5 @@
+#include <SDL2/SDL_mixer.h>
+
 #include "album.h"
 #include "app_test.h"
 #include "data/player_profile_data.h"
@@ -149,7 +151,10 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   EXPECT_FALSE(Get<PhotoViewScreen>().GetNode().FindBelow("like")->IsShown());
   EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);
   visitor->SavePicture("pictures/photo-missing.png");
+  Mix_AllocateChannels(0);  // which forgets what has been played
+  Mix_AllocateChannels(1);
   app->OnKey(device::Key::Back, false, false);
+  EXPECT_TRUE(Mix_GetChunk(0)) << "as a dialog does";
   visitor->Wait(1);
   Change(R"({"faults": []})");
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));

@@ -5,7 +5,7 @@
 #include "photo_likes_preview_component.h"
 #include "photo_pointer_controller.h"
 #include "photo_view_floating_menu.h"
-#include "ui/framework/screen_base.h"
+#include "ui/framework/dialog_base.h"
 
 namespace client {
 
@@ -23,7 +23,7 @@ class IPhotoViewEventsHandler {
 };
 
 /// The photos of a player, one of them as large as the screen.
-class PhotoViewScreen : public ScreenBase {
+class PhotoViewScreen : public DialogBase {
  public:
   PhotoViewScreen();
 

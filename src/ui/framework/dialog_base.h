@@ -26,8 +26,6 @@ class DialogBase : public ScreenBase {
   virtual std::optional<SoundType> OpenSound() const;
   virtual std::optional<SoundType> CloseSound() const;
 
-  Child<DialogFrame> _frame{"frame"};
-
  private:
   void Play(std::optional<SoundType> sound);
 
