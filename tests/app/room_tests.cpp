@@ -36,6 +36,7 @@
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/lottie_player_quarn.h"
 #include "ui/widgets/quarn_mobile_input.h"
 #include "util/text_helper.h"
 
@@ -321,6 +322,14 @@ TEST_F(RoomAppTest, PlayersTalkAndGive) {
   EXPECT_TRUE(visitor->Sees("🎀"));
   Pass(8);
   EXPECT_FALSE(visitor->Sees("🎀"));
+
+  Change(R"({"faults":[{"path":"/collections/smile-angry.json","status":503}]})");
+  frameOf(false)->ShowSmile("smile-angry");
+  Pass(1);
+  frameOf(false)->ShowSmile("smile-sad");
+  Pass(1);
+  auto* film = app->GetStage().Find<LottiePlayerQuarn>();
+  EXPECT_TRUE(film && film->IsPlaying()) << "whatever can't be loaded";
 }
 
 TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {

@@ -21,9 +21,12 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
   PlayerShown.Raise(player);
 }
 
-/// A smile that is there is not interrupted.
+bool PlayerFrameComponent::IsSmileActive() const { return _smile && _smile->IsLoaded(); }
+
+/// A smile that is there is not interrupted. One that can't be loaded is in nobody's way.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
-  if (!_smile) {
+  if (!IsSmileActive()) {
+    _smilePlace->DestroyChildren();
     _smile = &Make<SmileAnimationPlayer>(*_smilePlace);
     Start(_smile->PlayAnimation(std::move(smileId)));
   }

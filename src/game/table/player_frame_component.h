@@ -31,7 +31,7 @@ class PlayerFrameComponent : public Component {
   // What the player says to the others.
   void ShowSmile(std::string smileId);
   void ShowPhrase(const std::string& key);
-  bool IsSmileActive() const { return static_cast<bool>(_smile); }
+  bool IsSmileActive() const;
   bool IsPhraseBubbleActive() const { return _bubbles->IsAnyBubbleActive(BubbleType::Phrase); }
 
   /// None for nobody.
@@ -55,7 +55,7 @@ class PlayerFrameComponent : public Component {
   Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
   Child<PlayerBubblesController> _bubbles{"bubbles"};
   Child<Node> _smilePlace{"smilePlace"};
-  Ref<SmileAnimationPlayer> _smile;  // while one is there
+  Ref<SmileAnimationPlayer> _smile;
   std::optional<std::int64_t> _playerId;
 };
 

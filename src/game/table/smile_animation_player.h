@@ -8,6 +8,7 @@ namespace client {
 class SmileAnimationPlayer : public Component {
  public:
   Task<> PlayAnimation(std::string smileId);
+  bool IsLoaded() const { return _displayer->AnimationPlayer().GetNode().IsActive(); }
 
  private:
   Child<SmileAnimationDisplayer> _displayer{"displayer"};
