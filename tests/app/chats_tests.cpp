@@ -654,6 +654,9 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   EXPECT_TRUE(visitor->Sees("<b>My own words"));
   EXPECT_FALSE(field.CanSend());
   EXPECT_EQ(field.GetText(), "");
+  visitor->Tap(FindPart("smiles"));
+  visitor->Wait(0.5);
+  EXPECT_FALSE(visitor->Sees("You can write once you are friends"));
   Save("global-pause");
   WaitUntil([&field] { return field.CanSend(); });
 

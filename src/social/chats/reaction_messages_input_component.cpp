@@ -25,7 +25,9 @@ ReactionMessagesInputComponent::ReactionMessagesInputComponent() {
 
 void ReactionMessagesInputComponent::Open() {
   if (!_canSend) {
-    _uiController->EnqueueResultPopup({.Key = ResultKeys::CommunicationAllowedOnlyForFriends});
+    if (_showsError) {
+      _uiController->EnqueueResultPopup({.Key = ResultKeys::CommunicationAllowedOnlyForFriends});
+    }
     return;
   }
   _panel->SetActive(true);

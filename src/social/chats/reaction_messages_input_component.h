@@ -52,6 +52,7 @@ class ReactionMessagesInputComponent : public Component, public IReactionPicker 
   Child<Toggle> _allToggle{"all"};
   Child<Node> _groups{"groups"};
   Child<List> _smilesList{"smilesList"};
+  Setting<bool> _showsError{"showsError", true};
   bool _canSend = false;
   RateLimiter _sending{Setting<float>("pause", 3)};
 };
