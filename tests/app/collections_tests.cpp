@@ -32,8 +32,15 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   EXPECT_EQ(visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy")->IsActive(), false);
   EXPECT_EQ(balance.Find<Text>()->GetText(), "5");
   visitor->Tap(visitor->Find("Phrases"));
-  visitor->Wait(0.5);
+  visitor->WaitFor("Hurry up!");
   visitor->SavePicture("pictures/collections-phrases.png");
+  Toggle& phrase = *visitor->Find("Hurry up!").FindAbove<Toggle>();
+  const Node& itsPrice = *phrase.GetNode().FindBelow("buy");
+  visitor->Tap(itsPrice);
+  visitor->Tap(itsPrice);
+  EXPECT_TRUE(visitor->WaitUntil([&] { return !itsPrice.IsActive(); }));
+  visitor->Tap(phrase);
+  EXPECT_FALSE(phrase.IsOn()) << "as one can do nothing with it here";
   Start().WaitFor("Collections");
   EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
 }

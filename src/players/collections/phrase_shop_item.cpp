@@ -4,7 +4,6 @@ namespace client {
 
 void PhraseShopItem::Show(const std::shared_ptr<PhraseCollectionItem>& phrase) {
   SetItem(phrase);
-  _frame->SetInteractable(!phrase->IsPurchased);
   _text->SetText(phrase->PhraseKey);
 }
 

@@ -7,7 +7,6 @@ namespace client {
 
 class PhraseShopItem : public CollectionShopItemComponent {
  public:
-  /// An own phrase has nothing to be selected for.
   void Show(const std::shared_ptr<PhraseCollectionItem>& phrase);
 
  private:
