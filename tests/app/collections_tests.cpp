@@ -52,6 +52,12 @@ TEST_F(CollectionsAppTest, AVipWearsAllForNothingAndCanTakeItOffAfterwards) {
   visitor->Tap(visitor->Find("Collections"));
   visitor->WaitFor("Faces");
   visitor->Tap(visitor->Find("Hats"));
+  visitor->WaitFor("Cap");
+  Node& price = *visitor->Find("Cap").FindAbove<Toggle>()->GetNode().FindBelow("buy");
+  visitor->Tap(price);
+  visitor->WaitFor("Put on");
+  visitor->Tap(price);  // to keep it
+  EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
   auto choose = [this](const char* button) {
     visitor->WaitFor("Sun hat");
     visitor->Tap(*visitor->Find("Sun hat").FindAbove<Toggle>());

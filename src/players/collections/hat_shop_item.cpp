@@ -29,7 +29,9 @@ void HatShopItem::OnEquip() {
 void HatShopItem::ShowEquipped(bool isSelected) {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
   _frame->SetFlag("Applied", _hat->IsEquipped);
-  _equip->SetActive(isSelected && (_hat->IsUnlocked || _hat->IsEquipped));  // also one of a VIP who is none any more
+  bool canEquip = isSelected && (_hat->IsUnlocked || _hat->IsEquipped);  // also one of a VIP who is none any more
+  _equip->SetActive(canEquip);
+  _animator->Set("ForSale", canEquip && !_hat->IsPurchased && _hat->CanPurchase);
   _equip->GetNode().FindBelow<LocalizedText>()->SetText(_hat->IsEquipped ? "ui.collection.button.decor_take_off"
                                                                          : "ui.collection.button.decor_put_on");
   bool isTriedOn = isSelected || _hat->IsEquipped;

@@ -19,6 +19,7 @@ class HatShopItem : public CollectionShopItemComponent {
   void ShowEquipped(bool isSelected);
 
   Inject<PlayerProfileService> _profile;
+  Child<Animator> _animator{"animator"};
   Child<Node> _defaultAvatar{"defaultAvatar"};
   Child<AvatarComponent> _avatar{"avatar"};
   Child<DecorDisplayer> _decor{"decor"};
