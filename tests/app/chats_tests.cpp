@@ -12,6 +12,7 @@
 #include "social/chats/reaction_messages_input_component.h"
 #include "social/friends/social_service.h"
 #include "social/social_tab.h"
+#include "ui/widgets/lottie_player_quarn.h"
 #include "ui/widgets/quarn_mobile_input.h"
 
 namespace client {
@@ -589,6 +590,45 @@ TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {
   Save("first-opening");
   Open(player);
   expectEnd();
+}
+
+TEST_F(ChatsTest, ANewSmilePlaysToItsEndWhateverFollows) {
+  Begin();
+  data::PlayerPublic player = Befriend(5);
+  data::GlobalChatFullState state;
+  for (int i = 0; i < 30; ++i) {
+    Say(player.Id, "Message " + std::to_string(i));
+    state.Messages.push_back({.Id = std::to_string(i), .Payload = data::GlobalChatMessageTextPayload{"Number"}});
+  }
+  auto& actions = Get<SocialSocketActions>(Mine());
+  actions.GlobalChatFullState.Raise(state);
+  auto hear = [&, count = 30](const data::GlobalChatMessagePayload& payload) mutable {
+    actions.GlobalChatNewMessage.Raise({.Id = std::to_string(count++), .PlayerId = 2, .Payload = payload});
+  };
+  auto isPlaying = [this] {
+    auto films = Mine().FindAll<LottiePlayerQuarn>();
+    return std::ranges::any_of(films, [](auto* film) { return film->IsPlaying() && !film->IsLoading(); });
+  };
+  auto expectFilm = [&](const std::function<void()>& sendSmile, const std::function<void()>& sendWords) {
+    for (bool isFilmKnown : {false, true}) {
+      sendSmile();
+      WaitUntil(isPlaying);
+      sendWords();
+      int frames = 0;
+      for (; isPlaying(); ++frames) {
+        app->Step(1 / 60.0);
+      }
+      EXPECT_GT(frames, 60) << isFilmKnown;
+    }
+  };
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("globalToggle"));
+  visitor->Wait(1);
+  expectFilm([&] { hear(data::GlobalChatMessageReactionPayload{"smile-happy"}); },
+             [&] { hear(data::GlobalChatMessageTextPayload{"Well said"}); });
+  OpenAndWait(player);
+  expectFilm([&] { EXPECT_TRUE(Await(Chats().SendMessage(5, data::ChatMessageType::Reaction, "smile-cool"))); },
+             [&] { Say(5, "Well said"); });
 }
 
 TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {

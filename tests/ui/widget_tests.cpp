@@ -437,29 +437,26 @@ TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {
     std::string told;  // within three seconds
   };
   const Case cases[] = {
-      {"", "init played()"},
-      {R"(stateName="green")", "init played(green)"},
-      {R"(stateName="none")", "init played()"},
-      {R"(loop="true")", "init"},
-      {R"(stateName="empty" loop="true")", "init"},
+      {"", "played()"},       {R"(stateName="green")", "played(green)"}, {R"(stateName="none")", "played()"},
+      {R"(loop="true")", ""}, {R"(stateName="empty" loop="true")", ""},
   };
   for (const Case& it : cases) {
     auto& player =
         *Make("<LottiePlayerQuarn resolution=\"8\" " + std::string(it.attributes) + "/>").Find<LottiePlayerQuarn>();
     story = "";
-    player.OnAnimationInit.Add(&player, [&] { story += "init"; });
-    player.OnAnimationFinished.Add(&player, [&](const std::string& state) { story += " played(" + state + ")"; });
-    player.SetAnimation("");
-    player.SetAnimation(samples::Squares);
+    player.OnAnimationFinished.Add(&player, [&](const std::string& state) { story += "played(" + state + ")"; });
+    Task<bool> loading = player.SetAnimation(samples::Squares);
+    EXPECT_FALSE(player.SetAnimation("").Result());
     player.PlayAnimation();
-    while (player.IsLoading()) {
+    while (!loading.IsDone()) {
       Run(0.01);
     }
+    EXPECT_TRUE(loading.Result());
     Run(0.4);
     EXPECT_TRUE(player.IsPlaying()) << it.attributes;
     Run(2.6);
     EXPECT_EQ(story, it.told) << it.attributes;
-    EXPECT_EQ(player.IsPlaying(), it.told == "init");
+    EXPECT_EQ(player.IsPlaying(), it.told.empty());
     player.Stop();
     EXPECT_FALSE(player.IsPlaying());
 

@@ -37,11 +37,11 @@ Task<bool> SmileAnimationDisplayer::Load(std::string smileId) {
   }
   CacheEntryHandle<std::string> animation =
       co_await _loader->LoadCollectionAnimationData(smile->AnimationUrl, _end).While(_end);
-  if (animation) {
-    _player->SetActive(true);
-    _player->SetAnimation(*animation);
+  if (!animation) {
+    co_return false;
   }
-  co_return animation != nullptr;
+  _player->SetActive(true);
+  co_return co_await _player->SetAnimation(*animation);
 }
 
 void SmileAnimationDisplayer::Clear() {

@@ -240,14 +240,13 @@ void ChatMessagesView::ShowRows() {
   }
   _rows = std::move(rows);
   _messages->ShowRows(_rows.size(), [this](std::size_t index) -> Component& { return ShowRow(_rows[index]); }, shift);
-  if (!isAtEnd && anchor) {
+  if (anchor) {
     _messages->ScrollBy(DistanceFrom(*anchor));
-  } else if (isAtEnd && !_rows.empty()) {
-    _messages->JumpTo(_rows.size() - 1, AtEnd);
-    if (float pushed = anchor ? DistanceFrom(*anchor) : 0; pushed < 0) {
-      _messages->ScrollBy(pushed);
+    if (isAtEnd && _messages->After() >= 1) {
       ScrollToBottomSmooth(Seconds);
     }
+  } else if (isAtEnd && !_rows.empty()) {
+    _messages->JumpTo(_rows.size() - 1, AtEnd);
   }
 }
 

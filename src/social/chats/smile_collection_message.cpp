@@ -8,9 +8,17 @@ SmileCollectionMessage::SmileCollectionMessage() {
 }
 
 void SmileCollectionMessage::SetReaction(const std::string& smileId, bool isNew) {
+  if (smileId == _smileId && !isNew) {
+    return;  // as it may be playing
+  }
   _smileId = smileId;
+  _isNew = isNew;
   ShowPreview();
-  if (isNew) {
+  PlayIfNew();
+}
+
+void SmileCollectionMessage::PlayIfNew() {
+  if (_isNew && GetNode().IsShown()) {
     Start(PlayAnimation());
   }
 }
@@ -30,6 +38,7 @@ void SmileCollectionMessage::Toggle() {
 
 Task<> SmileCollectionMessage::PlayAnimation() {
   if (co_await _animation->SetAnimation(_smileId)) {
+    _isNew = false;
     _smile->SetSmile("");
     _animation->AnimationPlayer().PlayAnimation();
   }

@@ -13,7 +13,11 @@ class SmileCollectionMessage : public Component {
   void SetReaction(const std::string& smileId, bool isNew);
   void Toggle();
 
+  void OnEnable() override { PlayIfNew(); }
+  void OnDisable() override { ShowPreview(); }
+
  private:
+  void PlayIfNew();
   Task<> PlayAnimation();
   void ShowPreview();
 
@@ -21,6 +25,7 @@ class SmileCollectionMessage : public Component {
   Child<SmileDisplayer> _smile{"smile"};
   Child<SmileAnimationDisplayer> _animation{"displayer"};
   std::string _smileId;
+  bool _isNew = false;  // and has not been seen yet
 };
 
 }  // namespace client

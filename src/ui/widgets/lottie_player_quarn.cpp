@@ -5,12 +5,18 @@
 
 namespace client {
 
-void LottiePlayerQuarn::SetAnimation(std::string json) {
-  if (!json.empty()) {
-    Stop();
-    FindState(json);
-    Start(LoadAnimation(std::move(json)));
+Task<bool> LottiePlayerQuarn::SetAnimation(std::string json) {
+  if (json.empty()) {
+    co_return false;
   }
+  Stop();
+  FindState(json);
+  try {
+    co_return co_await Load(std::move(json), _currentState.Start);
+  } catch (const std::invalid_argument& problem) {
+    LogError("[LottiePlayerQuarn] Can't make the animation, check its JSON: {0}", problem.what());
+  }
+  co_return false;
 }
 
 void LottiePlayerQuarn::FindState(const std::string& json) {
@@ -27,16 +33,6 @@ void LottiePlayerQuarn::FindState(const std::string& json) {
   auto found = std::ranges::find(markers->Markers, *_stateName, &LottieMarkers::State::Name);
   if (found != markers->Markers.end()) {
     _currentState = *found;
-  }
-}
-
-Task<> LottiePlayerQuarn::LoadAnimation(std::string json) {
-  try {
-    if (co_await Load(std::move(json), _currentState.Start)) {
-      OnAnimationInit.Raise();
-    }
-  } catch (const std::invalid_argument& problem) {
-    LogError("[LottiePlayerQuarn] Can't make the animation, check its JSON: {0}", problem.what());
   }
 }
 

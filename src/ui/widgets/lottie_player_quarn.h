@@ -28,8 +28,9 @@ struct LottieMarkers {
 /// When it is hidden it forgets the animation, so that this has to be set again.
 class LottiePlayerQuarn : public Film {
  public:
-  /// Shows the first frame of a document. One may play it at once: that begins when the document has been read.
-  void SetAnimation(std::string json);
+  /// Ends when the first frame is to be seen, and tells whether there is one. One may play it at once: that begins
+  /// then.
+  Task<bool> SetAnimation(std::string json);
 
   void PlayAnimation();  // from the beginning
   void PlayFirstFrame();
@@ -37,7 +38,6 @@ class LottiePlayerQuarn : public Film {
   bool IsPlaying() const { return _isPlaying; }
   void SetLoop(bool isLooped) { _loop = isLooped; }
 
-  Event<> OnAnimationInit;
   Event<const std::string&> OnAnimationFinished;  // with the name of the marker, if one was played
 
   void OnEnable() override;
@@ -45,7 +45,6 @@ class LottiePlayerQuarn : public Film {
   void OnDisable() override;
 
  private:
-  Task<> LoadAnimation(std::string json);
   void FindState(const std::string& json);
 
   Setting<std::string> _stateName{"stateName"};
