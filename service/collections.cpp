@@ -79,14 +79,15 @@ std::vector<Group> ReadGroups(const std::string& kind, std::string_view text) {
   return groups;
 }
 
-/// Lets a picture nod, grow and jump, for two seconds. `png` has its file.
+/// Lets a picture nod, grow and jump, for two seconds. `png` has its file. For that there is room around it, so clients
+/// show the film larger than the picture by a quarter.
 std::string MakeFilm(const draw::Picture& picture, const std::string& png) {
   constexpr const char* Film = R"({"v":"5.5.7","fr":30,"ip":0,"op":60,"w":%1,"h":%1,
 "assets":[{"id":"smile","w":%2,"h":%3,"u":"","p":"data:image/png;base64,%4","e":1}],
 "layers":[{"ty":2,"refId":"smile","ind":1,"ip":0,"op":60,"st":0,"sr":1,"ks":{"o":{"a":0,"k":100},"a":{"a":0,"k":[%5,%6,0]},
 "r":{"a":1,"k":[{"t":0,"s":[0],"e":[-12],%e},{"t":15,"s":[-12],"e":[12],%e},{"t":40,"s":[12],"e":[0],%e},{"t":60,"s":[0]}]},
-"s":{"a":1,"k":[{"t":0,"s":[90,90,100],"e":[108,108,100],%e},{"t":20,"s":[108,108,100],"e":[90,90,100],%e},{"t":60,"s":[90,90,100]}]},
-"p":{"a":1,"k":[{"t":0,"s":[%7,%9,0],"e":[%7,%8,0],%e},{"t":20,"s":[%7,%8,0],"e":[%7,%9,0],%e},{"t":60,"s":[%7,%9,0]}]}}}]})";
+"s":{"a":1,"k":[{"t":0,"s":[100,100,100],"e":[108,108,100],%e},{"t":20,"s":[108,108,100],"e":[100,100,100],%e},{"t":60,"s":[100,100,100]}]},
+"p":{"a":1,"k":[{"t":0,"s":[%7,%7,0],"e":[%7,%8,0],%e},{"t":20,"s":[%7,%8,0],"e":[%7,%7,0],%e},{"t":60,"s":[%7,%7,0]}]}}}]})";
   int size = std::max(picture.Width(), picture.Height()) * 5 / 4;
   const std::pair<const char*, std::string> values[] = {
       {"%1", std::to_string(size)},
@@ -96,7 +97,6 @@ std::string MakeFilm(const draw::Picture& picture, const std::string& png) {
       {"%6", std::to_string(picture.Height() / 2)},
       {"%7", std::to_string(size / 2)},
       {"%8", std::to_string(size * 48 / 100)},  // so that no crown is cut off
-      {"%9", std::to_string(size * 56 / 100)},
       {"%e", R"("i":{"x":[0.5],"y":[1]},"o":{"x":[0.5],"y":[0]})"},
       {"%4", core::ToBase64(png)}};
   std::string film = Film;

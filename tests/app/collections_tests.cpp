@@ -1,8 +1,12 @@
+#include <numeric>
+
 #include "app_test.h"
+#include "engine/draw/screen.h"
 #include "lobby/lobby_screen.h"
 #include "players/badge/avatar_component.h"
 #include "players/collections/collections_service.h"
 #include "ui/widgets/currency_widgets.h"
+#include "ui/widgets/lottie_player_quarn.h"
 
 namespace client {
 
@@ -43,6 +47,34 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   EXPECT_FALSE(phrase.IsOn()) << "as one can do nothing with it here";
   Start().WaitFor("Collections");
   EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
+}
+
+/// It is not gone while its film comes, nor does it jump when that begins.
+TEST_F(CollectionsAppTest, ASmileMovesFromWhereItStood) {
+  constexpr int MostChange = 8;  // from one frame to the next, of 255
+  Start().WaitFor("Collections");
+  visitor->Tap(visitor->Find("Collections"));
+  visitor->WaitFor("Happy");
+  visitor->WaitForPictures();
+  Toggle& card = *visitor->Find("Happy").FindAbove<Toggle>();
+  const Node& smile = *card.GetNode().FindBelow("smile");
+  float scale = static_cast<float>(width) / app->GetStage().Root().Size().x;
+  Point corner = smile.ToStage()({}) * scale;
+  int size = static_cast<int>(smile.Size().x * scale);
+  auto look = [&] {
+    return draw::Read(app->GetScreen()).Part(static_cast<int>(corner.x), static_cast<int>(corner.y), size, size);
+  };
+  Sprite before = look();
+  card.Set(true);
+  for (int frame = 0; frame < 120; ++frame) {
+    visitor->Wait(1 / 60.0);
+    Sprite now = look();
+    int change = std::transform_reduce(now->Pixels().begin(), now->Pixels().end(), before->Pixels().begin(), 0,
+                                       std::plus(), [](int one, int other) { return std::abs(one - other); });
+    EXPECT_LT(change / static_cast<int>(now->Pixels().size()), MostChange) << "after " << frame << " frames";
+    before = now;
+  }
+  EXPECT_TRUE(card.GetNode().FindBelow<LottiePlayerQuarn>()->IsPlaying());
 }
 
 TEST_F(CollectionsAppTest, AVipWearsAllForNothingAndCanTakeItOffAfterwards) {
