@@ -690,9 +690,12 @@ TEST_F(ChatsTest, WhoMayWriteToAllIsToldByTheService) {
   EXPECT_EQ(field.GetText(), "<b>My own words") << "which the service refuses behind it";
   WaitUntil([&field] { return field.CanSend(); });
   visitor->Tap(FindPart("send"));
+  visitor->Tap(FindPart("smiles"));
+  EXPECT_TRUE(visitor->Sees("🕘"));
   hearOwn("<b>My own words");
   EXPECT_TRUE(visitor->Sees("<b>My own words"));
   EXPECT_FALSE(field.CanSend());
+  EXPECT_FALSE(visitor->Sees("🕘")) << "as the service would not hear a smile now";
   EXPECT_EQ(field.GetText(), "");
   visitor->Tap(FindPart("smiles"));
   visitor->Wait(0.5);

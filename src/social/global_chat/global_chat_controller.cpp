@@ -178,6 +178,7 @@ void GlobalChatController::UpdateInputFields() {
   _canMessage->ApplyItems(canSend ? "CanMessage" : "Disable");
   if (!canSend) {
     _input->HideKeyboard();
+    _reactions->Hide();
   }
   _input->SetCanSend(canSend);
   _input->ShowDraft();
