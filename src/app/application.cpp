@@ -249,7 +249,7 @@ void Application::OnLowMemory() { GetScope().Get<ApplicationMemoryWatcher>().OnL
 
 void Application::OnPause(bool isPaused) {
   _isSeen = !isPaused;
-  _lifecycle.AppPaused.Raise(isPaused);
+  _lifecycle.SetPaused(isPaused);
 }
 
 void Application::OnUncovered() {

@@ -24,8 +24,16 @@ class ComponentLifecycleService {
     }
   }
 
+  /// A window tells that it is back also when it is no longer maximised.
+  void SetPaused(bool isPaused) {
+    if (std::exchange(_isPaused, isPaused) != isPaused) {
+      AppPaused.Raise(isPaused);
+    }
+  }
+
  private:
   std::atomic<bool> _isFocused = true;
+  bool _isPaused = false;
 };
 
 }  // namespace client

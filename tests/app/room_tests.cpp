@@ -152,6 +152,9 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     EXPECT_GT(framesNeeded, 0);  // as others may move at any moment
     Play();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
+    app->OnPause(false);  // as a window tells also when it is no longer maximised
+    Pass(1);
+    EXPECT_TRUE(IsOver());
     visitor->WaitFor("Ready!");
     visitor->WaitFor("🚪");
     visitor->Tap(visitor->Find("🚪"));
