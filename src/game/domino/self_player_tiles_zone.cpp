@@ -10,6 +10,7 @@ void SelfPlayerTilesZone::KeepPlace() {
     SetPose(GetSpace().Raise(_top.Place(), _height));
     _visibleWidth = -2 * GetSpace().Touch(_left.Place(), GetPose()).x;
     Arrange();
+    EndScrolling();
   }
 }
 

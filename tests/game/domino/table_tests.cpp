@@ -423,6 +423,16 @@ TEST_F(DominoTableTest, ThePointerShowsATileThatIsSeen) {
   EXPECT_NEAR(pointer.ToStage()(pointer.Area().Centre()).x, PlaceOf("66").x, 20);
 }
 
+TEST_F(DominoTableTest, AScrolledRowIsSeenWholeWhereThereIsRoomForIt) {
+  Begin({"66 65 64 63 62 61 60 55 54 53", "00"});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  hand.ScrollTo(500);
+  hand.EndScrolling();
+  stage->Resize({1440, 1920});
+  Run(0.1);
+  EXPECT_TRUE(std::ranges::all_of(hand.Tiles(), [&](const Tile* tile) { return hand.IsSeen(*tile); }));
+}
+
 class DominoOfFourTest : public DominoTableTest {
  protected:
   DominoOfFourTest() : DominoTableTest(4) {}
