@@ -186,6 +186,22 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   visitor->SavePicture("pictures/mail-ban.png");
 }
 
+TEST_F(LeaguesAppTest, AMailIsAnsweredOnceAlsoByWhoLeavesMeanwhile) {
+  Start().WaitFor("·");
+  auto& ui = Find<LeagueWidget>()->Home()->Get<IUIController>();
+  SendMail(5, R"({"header":"Hello"})");
+  visitor->WaitFor("Hello");
+  visitor->Wait(1);
+  Change(R"({"faults":[{"path":"/api/v1/social/processMail","delay":1,"times":1}]})");
+  visitor->Tap(visitor->Find("OK"));
+  visitor->Wait(0.1);
+  ui.PopScreen<LobbyScreen>();
+  visitor->Wait(3);
+  ui.PushScreen<LobbyScreen>();
+  visitor->Wait(3);
+  EXPECT_FALSE(visitor->Sees("Hello"));
+}
+
 /// From one window to the next there is a moment without any.
 TEST_F(LeaguesAppTest, NoMailComesUpBetweenTwoWindows) {
   Start().WaitFor("·");

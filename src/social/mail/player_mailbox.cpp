@@ -62,7 +62,8 @@ Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
     while (_pause && !_pause->IsSet()) {  // again, as another pause may have begun before this goes on
       co_await _pause->Wait(token);
     }
-    if (token.IsCancelled() || !co_await Handle(_mails.front(), token)) {
+    bool isAnswered = _handled.contains(_mails.front().Id);  // though its popup went before the service had said so
+    if (token.IsCancelled() || (!isAnswered && !co_await Handle(_mails.front(), token))) {
       co_return;  // it is shown again when somebody comes back
     }
     _handled.insert(_mails.front().Id);
@@ -87,7 +88,11 @@ Task<bool> PlayerMailbox::Handle(data::Mail mail, CancellationToken token) {
 }
 
 Task<OperationResult> PlayerMailbox::ProcessMailAsync(int mailId) {
-  co_return ToOperationResult(co_await _server->ProcessMail(mailId));
+  RequestResult answer = co_await _server->ProcessMail(mailId);
+  if (answer.Success()) {
+    _handled.insert(mailId);
+  }
+  co_return ToOperationResult(answer);
 }
 
 void PlayerMailbox::PauseMailHandling() {
