@@ -2,7 +2,6 @@
 
 #include "lobby_screen.h"
 #include "ui/framework/popups_queue.h"
-#include "ui/framework/screens_controller.h"
 
 namespace client {
 
@@ -14,8 +13,7 @@ class LobbyTabs : public Service, public ILobbyTabs {
     if (!lobby) {
       return nullptr;
     }
-    _screens->CloseDialogs();
-    _popups->CloseActive();
+    _popups->CloseAll();
     return lobby->Tabs().OpenPage(choice);
   }
 
@@ -25,7 +23,6 @@ class LobbyTabs : public Service, public ILobbyTabs {
   }
 
   Inject<IUIController> _uiController;
-  Inject<ScreensController> _screens;
   Inject<PopupsQueue> _popups;
 };
 

@@ -13,7 +13,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
-#include "ui/framework/screens_controller.h"
+#include "ui/framework/popups_queue.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 #include "util/task_helper.h"
@@ -118,7 +118,12 @@ Scope& GameRoomActions::BeginRoom(data::RoomType type, const std::function<void(
   return *_room;
 }
 
-void GameRoomActions::EndRoom() { _scopes->End(_room); }
+void GameRoomActions::EndRoom() {
+  if (_room) {
+    _popups->CloseAll();  // what was opened over the table
+  }
+  _scopes->End(_room);
+}
 
 Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
   if (!co_await connecting) {
@@ -130,7 +135,7 @@ Task<bool> GameRoomActions::OpenTable(Task<bool> connecting) {
     screen->Initialize();
   }
   if (_uiController->PopScreen<LobbyScreen>()) {
-    _screens->CloseDialogs();  // as an invitation can be accepted over any of them
+    _popups->CloseAll();  // as an invitation can be accepted over any of them
   }
   _uiController->PopScreen<PreloaderScreen>();
   co_return true;
@@ -292,7 +297,6 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
 
 void GameRoomActions::KickToLobby() {
   LogInfo("Kick to lobby");
-  _screens->CloseDialogs();  // that were opened over the table
   EndRoom();
   OpenLobby();
 }

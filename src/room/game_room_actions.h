@@ -15,8 +15,8 @@ class IResourceOffer;
 class LastGameDataKeeper;
 class LobbyServerMethods;
 class PlayerProfileService;
+class PopupsQueue;
 class RoomServerMethods;
-class ScreensController;
 class SoundsAndVibrations;
 template <class Game>
 class RoomServerMethodsOf;
@@ -109,7 +109,7 @@ class GameRoomActions : public Service, public IGameRoomActions {
   void OpenLobby();
   void ShowKickReason(data::KickReason reason);
 
-  Inject<ScreensController> _screens;
+  Inject<PopupsQueue> _popups;
   Inject<IGameRoomScope> _scopes;
   Inject<GameSocketService> _gameSocket;
   Inject<LobbyServerMethods> _lobbyServer;

@@ -5,6 +5,7 @@
 #include "net/hubs/social_socket_actions.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "runtime/ishop_doors.h"
 #include "runtime/iui_controller.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
@@ -257,6 +258,13 @@ TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
   visitor->WaitFor("VIP status");
   Let(5, "gift");
   expectWay("VIP status", "A gift for you!", "Until ");
+  Get<IShopDoors>(app->GetStage()).ShowNotEnough(data::Currency::Chips, 1'000'000'000);
+  visitor->WaitFor("To the shop");
+  Let(5, "invite");
+  visitor->WaitFor("Come and play with me!");
+  Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
+  visitor->WaitFor("Waiting for players");
+  EXPECT_FALSE(visitor->Sees("To the shop"));
 }
 
 TEST_F(FriendsTest, ARequestIsDeclinedAlsoBeforeItsAnswerComes) {

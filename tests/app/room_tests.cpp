@@ -415,6 +415,20 @@ TEST_F(RoomAppTest, WhatOpensOverTheTableMindsTheGame) {
   EXPECT_EQ(WhatIsLeft(views), "");
 }
 
+TEST_F(RoomAppTest, NothingOfOneTableLiesOverTheNext) {
+  Start().WaitFor("·");
+  std::string next = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<TablesPool>().At(1)->Id;
+  Enter();
+  auto views = OpenAllOverTheTable();
+  Task<bool> isThere = Room()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(next, {});
+  while (!isThere.IsDone()) {
+    Pass(0.1);
+  }
+  EXPECT_TRUE(isThere.Result());
+  Pass(0.5);
+  EXPECT_EQ(WhatIsLeft(views), "");
+}
+
 TEST_F(RoomAppTest, BackClosesFirstWhatLiesInFront) {
   Change(R"({"opponentDelay":2})");
   Start();

@@ -74,7 +74,8 @@ void PopupsQueue::Remove(PopupBase& popup) {
   popup.OnRemove();
 }
 
-void PopupsQueue::CloseActive() {
+void PopupsQueue::CloseAll() {
+  _screens->CloseDialogs();
   if (const Ref<PopupBase>& popup = _queues[PopupsQueueType::General].active; popup && popup->CanClose()) {
     popup->Close();
   }

@@ -16,8 +16,8 @@ class PopupsQueue : public Service {
                      const std::function<void(void* popup)>& initialize);
   void* GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type);
 
-  /// Closes what is in front of the screens, if the player could close it, too.
-  void CloseActive();
+  /// Closes what lies over the lobby or a table, dialogs and popup, if the player could close it, too.
+  void CloseAll();
 
  private:
   struct Queue {
