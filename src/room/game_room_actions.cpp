@@ -277,11 +277,11 @@ Task<> GameRoomActions::ProcessPlayerRemovedFromRoom(data::KickReason reason) {
   ExitingToLobby.Raise();
   Ref<Scope> room = _room;
   auto isElsewhere = [&room] { return room->Get<RoomDataModel>().RoomConnectionData().has_value(); };
-  auto isBusy = [this, &room] {
-    return _isOnTheWay || room->Get<ProcessingGameActionsQueue>().Any() ||
+  auto isBusy = [&room] {
+    return room->Get<ProcessingGameActionsQueue>().Any() ||
            room->Get<IUIController>().IsScreenOpen<BaseGameOverScreen>();
   };
-  while (room && !isElsewhere() && isBusy()) {
+  while (_isOnTheWay || (room && !isElsewhere() && isBusy())) {  // maybe to another table, where no reason counts
     co_await NextFrame();
   }
   if (room && isElsewhere()) {

@@ -421,12 +421,15 @@ TEST_F(RoomAppTest, NothingOfOneTableLiesOverTheNext) {
   Enter();
   auto views = OpenAllOverTheTable();
   Task<bool> isThere = Room()->Get<GameRoomActionsOf<data::QuarnGame>>().ExitFromCurrentAndEnterRoom(next, {});
+  Pass(0.2);
+  Table(R"("kick":"PlayerIsAfk")");  // who is leaving anyway
   while (!isThere.IsDone()) {
     Pass(0.1);
   }
   EXPECT_TRUE(isThere.Result());
   Pass(0.5);
   EXPECT_EQ(WhatIsLeft(views), "");
+  EXPECT_FALSE(visitor->Sees("Time is up"));
 }
 
 TEST_F(RoomAppTest, BackClosesFirstWhatLiesInFront) {
