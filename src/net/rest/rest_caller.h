@@ -21,7 +21,7 @@ struct RestCall {
   std::vector<net::FormPart> form{};  // instead
   std::string method = "POST";
   bool mayNeedCaptcha = false;
-  bool isQuiet = false;  // nobody is told how it ends, but for the caller
+  bool isQuiet = false;  // only the caller is told of a failure, unless that shuts the player out
 
   /// A change of which no answer tells that is ever shown, so that none gets too old by it. Of its failure a player
   /// hears only if he has just tapped.

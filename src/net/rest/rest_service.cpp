@@ -135,7 +135,7 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
     }
     call.url = ApiUrl() + call.url;
   }
-  bool isAwaited = (call.kind != Question && !call.isUnseen) || _ui->IsPlayerActing();
+  bool isAwaited = !call.isQuiet && ((call.kind != Question && !call.isUnseen) || _ui->IsPlayerActing());
   std::size_t bodySize = call.body ? call.body->size() : 0;
   int failuresBefore = call.kind == Question ? CountFailures(call.url) : 0;
   RestRequest request{.url = call.url,
@@ -158,10 +158,10 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
   if (call.kind == Deed && IsUnexplained(answer.result)) {
     answer.result.Error = data::ErrorResponse{.Key = ResultKeys::UnexpectedError};  // the player waits for it
   }
+  if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
+    HandleError(answer.result, call, failuresBefore, isAwaited);
+  }
   if (!call.isQuiet) {
-    if (!answer.result.Success() && !Has(call.expectedKeys, answer.result)) {
-      HandleError(answer.result, call, failuresBefore, isAwaited);
-    }
     LogResponse(call, bodySize, answer.result);
   }
   co_return std::move(answer.result);

@@ -76,9 +76,13 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   ChooseHost();
   for (const Case& test : cases) {
     answers["/thing"] = [&](const net::HttpRequest&) { return test.reply; };
-    auto result = Await(scope->Get<RestService>().Get<Thing>("/thing?" + std::to_string(&test - cases)));
-    EXPECT_EQ(result.Status, test.status) << test.reply.status << test.reply.body;
-    EXPECT_EQ(surroundings.Take(), test.story) << test.reply.status << test.reply.body;
+    for (bool isQuiet : {false, true}) {
+      std::string url = "/thing?" + std::to_string(&test - cases) + (isQuiet ? "&quiet" : "");
+      auto result = Await(scope->Get<RestService>().Ask<Thing>({.url = url, .method = "GET", .isQuiet = isQuiet}));
+      EXPECT_EQ(result.Status, test.status) << test.reply.status << test.reply.body;
+      bool isTold = !isQuiet || !test.story.starts_with("toast");
+      EXPECT_EQ(surroundings.Take(), isTold ? test.story : "") << test.reply.status << test.reply.body;
+    }
   }
   EXPECT_EQ(Header("Quarn-Fingerprint"), "device");
   EXPECT_EQ(Header("Quarn-Environment"), "unity_android_portal");
