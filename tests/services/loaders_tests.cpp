@@ -228,6 +228,16 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
   EXPECT_FALSE(Await(GetHat("https://x/none")));
 }
 
+TEST_F(LoadersTest, TheDiskKeepsWhatHasALongAddress) {
+  const std::string url = "https://x/hat?signature=" + std::string(500, 'a');
+  DiskCache disk(folders.cache, std::chrono::hours(1));
+  disk.Write(url, "hat");
+  disk.Write(url + "a", "another");
+  EXPECT_EQ(disk.Read(url), "hat");
+  EXPECT_EQ(DiskCache(folders.cache, {}).Read(url), std::nullopt);
+  EXPECT_EQ(disk.Read(url + "a"), std::nullopt);
+}
+
 TEST_F(LoadersTest, WithoutADiskThePictureStillComes) {
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit before{};

@@ -12,6 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* Extension = ".cache";
+constexpr std::size_t LongestName = 200;  // of the 255 bytes that a disk takes; what is longer goes on in a folder
 
 /// Does something with files. Tells the log if that fails, and goes on.
 void Try(const std::function<void()>& action) {
@@ -30,6 +31,9 @@ fs::path DiskCache::PathOf(const std::string& url) const {
     for (std::size_t at; (at = name.find(removed)) != std::string::npos;) {
       name.erase(at, removed.size());
     }
+  }
+  for (std::size_t at = LongestName; at < name.size(); at += LongestName + 1) {
+    name.insert(at, "/");
   }
   return _folder / (name + Extension);
 }
@@ -60,7 +64,7 @@ bool DiskCache::IsExpired(const fs::path& file) const {
 }
 
 void DiskCache::RemoveExpired() const {
-  for (const auto& file : fs::directory_iterator(_folder)) {
+  for (const auto& file : fs::recursive_directory_iterator(_folder)) {
     Try([&] {
       if (file.path().extension() == Extension && IsExpired(file)) {
         fs::remove(file);
