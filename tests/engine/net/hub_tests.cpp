@@ -171,6 +171,7 @@ TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
     std::vector<std::string> texts;
     bool isDropped;
     Events events;
+    bool hasError = true;
   } cases[] = {
       {"dropped", "/hub", {}, true, back},
       {"dropped in the middle of a frame", "/hub", {half}, true, back},
@@ -178,6 +179,7 @@ TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
       {"too large", "/hub", {half, half}, false, back},
       {"sent away for a moment", "/hub", {"{\"type\":7,\"allowReconnect\":true}\x1E"}, false, back},
       {"sent away", "/hub", {"{\"type\":7,\"error\":\"banned\"}\x1E"}, false, {"Disconnected"}},
+      {"closed", "/hub", {"{\"type\":7}\x1E"}, false, {"Disconnected"}, false},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);
@@ -193,7 +195,7 @@ TEST_F(HubTest, ComesBackWhenTheLineIsLost) {
     }
     EXPECT_TRUE(WaitFor(test.events.back()));
     EXPECT_EQ(events, test.events);
-    EXPECT_EQ(errors.front().empty(), false);
+    EXPECT_EQ(!errors.front().empty(), test.hasError);
     EXPECT_EQ(Await(unanswered).error, "The connection has ended before the answer.");
     hub.Destroy();
   }
