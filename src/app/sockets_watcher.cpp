@@ -58,6 +58,8 @@ void SocketsWatcher::OnPostTick() {
   } else if (_uiController->IsScreenOpen<LobbyScreen>()) {
     _gameSocket->Close();
     Require(*_lobbySocket);
+  } else if (!IsWayBlocked()) {
+    TellWhetherLost(false);  // results may stay open, for which no hub is needed
   }
   Connect(*_socialSocket);
 }

@@ -319,7 +319,18 @@ TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
   EXPECT_TRUE(visitor->Sees("You can still win"));
   EXPECT_TRUE(Find<BaseGameOverScreen>());
 
+  // In a tunnel the attempt to leave is given up before the lines are back.
+  Change(R"({"faults":[{"path":"/api","delay":60},{"path":"/social","status":503},{"path":"/quarn","status":503}]})");
+  Control("hub", R"({"hub":"/","method":"drop"})");
+  isOut = Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries();
+  visitor->WaitFor("No connection");
+  while (!isOut.IsDone()) {
+    visitor->Wait(0.1);
+  }
   Change(R"({"faults":[]})");
+  EXPECT_TRUE(visitor->WaitUntil([this] { return !visitor->Sees("No connection"); }));
+  EXPECT_TRUE(Find<BaseGameOverScreen>());
+
   core::Start(Find<BaseGameOverScreen>()->Home()->Get<TournamentSeriesActions>().ExitSeries());
   visitor->WaitFor("London");  // in the lobby, where the cities are open
   visitor->Wait(1);
