@@ -65,7 +65,7 @@ void RegisterDevice(Scope& scope, const device::Folders& folders) {
   scope.Singleton<device::ProtectedStore>(folders.data);
   scope.Singleton<device::Links>();
   scope.Singleton<device::Vibration>();
-  scope.Singleton<device::DesktopObjects>().As<device::NativeObjects>();
+  scope.Singleton<device::DesktopObjects>(folders.otherGame).As<device::NativeObjects>();
   scope.Singleton<device::DesktopUserFiles>().As<device::UserFiles>();
   scope.Singleton<Fingerprint>();
   scope.Singleton<GoogleServicesChecker>();

@@ -36,6 +36,8 @@ TEST_F(StartupTest, AGuestComesBack) {
   EXPECT_EQ(questions, 2);
   EXPECT_EQ(permissions, 1);
   Start().WaitFor(Lobby);
+  game = "domino";
+  Start().WaitFor(Lobby);
 }
 
 /// As on a full disk.

@@ -16,9 +16,11 @@ std::filesystem::path PlaceOf(const char* variable, const char* otherwise, const
 }  // namespace
 
 Folders Folders::In(const std::filesystem::path& folder, const std::string& game) {
-  Folders folders{folder / game / "data", folder / game / "cache"};
+  const std::string other = game == "quarn" ? "domino" : "quarn";
+  Folders folders{folder / game / "data", folder / game / "cache", folder / other / "data"};
   if (folder.empty()) {
-    folders = {PlaceOf("XDG_DATA_HOME", ".local/share", game), PlaceOf("XDG_CACHE_HOME", ".cache", game)};
+    folders = {PlaceOf("XDG_DATA_HOME", ".local/share", game), PlaceOf("XDG_CACHE_HOME", ".cache", game),
+               PlaceOf("XDG_DATA_HOME", ".local/share", other)};
   }
   for (const std::filesystem::path& each : {folders.data, folders.cache}) {
     std::error_code error;  // who then writes there says so

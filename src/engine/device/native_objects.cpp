@@ -58,12 +58,16 @@ void DesktopObjects::Call(const Request& request) {
 
 int DesktopObjects::AskSingleton(const std::string& className, const std::string&) { Refuse(className); }
 
-/// It is made at the first start. It is all by which a guest is known, so it lies where secrets do.
+/// It is made at the first start. It is all by which a guest is known, so it lies where secrets do, and is that of the
+/// other game if he has played that before.
 std::string DesktopObjects::DeviceId() {
   constexpr const char* Key = "deviceId";
   std::string id = _secrets->Get(Key);
   if (id.empty()) {
-    id = core::NewId();
+    auto other =
+        core::Scope::Create("other game", [this](core::Scope& scope) { scope.Singleton<ProtectedStore>(_otherGame); });
+    id = other->Get<ProtectedStore>().Get(Key);
+    id = id.empty() ? core::NewId() : id;
     _secrets->Set(Key, id);
   }
   return id;

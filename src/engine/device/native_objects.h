@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <optional>
 
@@ -61,6 +62,9 @@ inline constexpr const char* FingerprinterClass = "orvanta.fingerprint.Fingerpri
 /// A desktop has none of this, but knows which device it is.
 class DesktopObjects : public NativeObjects {
  public:
+  /// `otherGame` is the folder of its secrets.
+  explicit DesktopObjects(std::filesystem::path otherGame) : _otherGame(std::move(otherGame)) {}
+
   Platform GetPlatform() const override { return Platform::Desktop; }
   void Call(const Request& request) override;
   int AskSingleton(const std::string& className, const std::string& method) override;
@@ -68,6 +72,7 @@ class DesktopObjects : public NativeObjects {
  private:
   std::string DeviceId();
 
+  std::filesystem::path _otherGame;
   core::Inject<ProtectedStore> _secrets;
 };
 
