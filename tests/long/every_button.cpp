@@ -69,6 +69,8 @@ class EveryButton : public AppTest {
   void TryOne() {
     Pressable* control = FindLeastTried();
     if (!control) {
+      Point size = app->GetStage().Root().Size();
+      visitor->Tap(Point{_random.Number(0, size.x), _random.Number(0, size.y)});  // beside what lies in front
       return;
     }
     std::string name = NameOf(*control);
