@@ -12,7 +12,15 @@ namespace client {
 
 namespace {
 
-class CollectionsAppTest : public AppTest {};
+class CollectionsAppTest : public AppTest {
+ protected:
+  void ChooseHat(const char* button) {
+    visitor->WaitFor("Sun hat");
+    visitor->Tap(*visitor->Find("Sun hat").FindAbove<Toggle>());
+    visitor->WaitFor(button);
+    visitor->Tap(visitor->Find(button));
+  }
+};
 
 TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   Start().WaitFor("Collections");
@@ -90,19 +98,27 @@ TEST_F(CollectionsAppTest, AVipWearsAllForNothingAndCanTakeItOffAfterwards) {
   visitor->WaitFor("Put on");
   visitor->Tap(price);  // to keep it
   EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
-  auto choose = [this](const char* button) {
-    visitor->WaitFor("Sun hat");
-    visitor->Tap(*visitor->Find("Sun hat").FindAbove<Toggle>());
-    visitor->WaitFor(button);
-    visitor->Tap(visitor->Find(button));
-  };
-  choose("Put on");
+  ChooseHat("Put on");
   auto& face = *app->GetStage().Root().FindBelow<AvatarComponent>();
   EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId() == "hat-sun_hat"; }));
   Control("vip", R"({"playerId":100001,"seconds":-4000})");
   visitor->Wait(2);
-  choose("Take off");
+  ChooseHat("Take off");
   EXPECT_TRUE(visitor->WaitUntil([&] { return face.HatId().empty(); }));
+}
+
+/// It happens before the client is connected, and an answer of before is still on its way when it asks what it missed.
+TEST_F(CollectionsAppTest, WhoBecomesAVipWhileTheyLoadMayWearAll) {
+  callTimeout = 30;
+  Change(R"({"faults":[{"path":"/api/v1/collections","delay":20,"times":1},{"path":"/social","status":503}]})");
+  Start().WaitFor("·");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  Change(R"({"faults":[]})");
+  visitor->Wait(25);
+  visitor->Tap(visitor->Find("Collections"));
+  visitor->WaitFor("Faces");
+  visitor->Tap(visitor->Find("Hats"));
+  ChooseHat("Put on");
 }
 
 /// Hats are tried on in a hurry, and the client ends before the server has heard of the last one.

@@ -47,6 +47,7 @@ Task<> SocialSocketActions::TellOfMissedNews() {
   if (_willTell.Claim()) {
     co_await DelayAfterReconnect();
     _willTell.Release();
+    _rest->CountChange();  // so that no answer of before has the last word
     NewsMissed.Raise();
   }
 }
