@@ -45,6 +45,7 @@ enum class PopupsQueueType {
   Debug = 12,
   ConnectionLost = 13,
   GameGift = 14,
+  Captcha = 15,
 };
 
 struct PushOptions {

@@ -29,8 +29,11 @@ void CaptchaPopup::OnPage(const WebView::PageEvent& event) {
   }
 }
 
+/// Whoever has made the call may keep a popup open until it ends, and cover the screen. So this one waits for no other,
+/// and lies over that.
 Task<std::string> Captcha::Solve(std::string siteKey) {
-  auto* popup = _uiController->EnqueuePopup<CaptchaPopup>(CaptchaPopupArguments{std::move(siteKey)});
+  auto* popup = _uiController->EnqueuePopup<CaptchaPopup>(CaptchaPopupArguments{std::move(siteKey)},
+                                                          {.queue = PopupsQueueType::Captcha});
   try {
     co_return popup ? co_await popup->Answer() : "";
   } catch (const OperationCancelled&) {

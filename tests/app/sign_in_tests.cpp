@@ -101,11 +101,20 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   visitor->Tap(visitor->Find("VK"));
   visitor->WaitFor("Player100002");
   phone->replies["authorize"] = {"OnSuccess", "token"};
-  OperationResult result = Await(Provider("vkid_ok").TryBind());
-  EXPECT_FALSE(result.Success);
-  EXPECT_EQ(result.Key, "");
-  visitor->WaitFor("Switch");
-  visitor->Tap(visitor->Find("Switch"));
+  clock.reset();  // as a web page takes its own time
+  for (bool isCaptchaNeeded : {true, false}) {
+    Change(std::string(R"({"isCaptchaNeeded":)") + (isCaptchaNeeded ? "true}" : "false}"));
+    OperationResult result = Await(Provider("vkid_ok").TryBind());
+    EXPECT_FALSE(result.Success);
+    EXPECT_EQ(result.Key, "");
+    visitor->WaitFor("Switch");
+    visitor->Tap(visitor->Find("Switch"));
+    if (isCaptchaNeeded) {
+      visitor->WaitFor("Are you human?");
+      app->OnKey(device::Key::Back, false, false);
+      EXPECT_TRUE(visitor->WaitUntil([this] { return !visitor->Sees("Switch"); }));
+    }
+  }
   visitor->WaitFor("Player100001");
 }
 
