@@ -33,11 +33,12 @@ struct PlayerSave {
   bool MadeFirstTurn = false;
   bool AcceptedGlobalChatRules = false;
   std::map<std::string, std::string> UnsavedSettings;  // groups that the server lacks, by their keys
+  std::int64_t PlayerId = 0;                           // whose choices these are
 
   JSON(TournamentsCitiesLastSelectedBetsIndex, TableNotificationsDisabled, PlayerInputTapSettings, SelectedLanguage,
        RecentSmiles, RecentPhrases, AreRecentCollectionsUnsaved, SoundVolume, VibrationEnabled, DeviceId,
        UsedLegacyAccessTokenUserId, UsedLobbyPlayButton, UsedReadyButton, MadeFirstTurn, AcceptedGlobalChatRules,
-       UnsavedSettings)
+       UnsavedSettings, PlayerId)
 };
 
 template <class Game>

@@ -10,6 +10,7 @@
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
 #include "runtime/crash_reports.h"
+#include "runtime/iapplication_services.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
@@ -219,6 +220,12 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   auto asked = _serverMethods->Social->GetPlayerProfileStatusId();
   auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
   auto status = co_await std::move(asked);
+  std::int64_t before = _playerStorage->Saved().PlayerId;
+  if (player.Success() && before != 0 && before != player.Item.Id) {
+    // Whose session was refused without a reason leaves nothing to another one.
+    _application->SwitchAccount(_playerStorage->Token(), _playerStorage->RefreshToken());
+    co_return false;
+  }
   if (player.Success()) {
     Accept(player.Item);
     _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
@@ -231,6 +238,7 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
 void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
   _profilePipe->AcceptData(player);
+  _playerStorage->Set(&data::PlayerSave::PlayerId, player.Id);
   std::string id = std::to_string(player.Id);
   _crashReports->SetUser(id);
   _analService->LogLoginSuccess(id);

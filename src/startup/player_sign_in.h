@@ -23,6 +23,7 @@ class AuthorizedRestService;
 class AuthService;
 class CrashReports;
 class DeviceStorageService;
+class IApplicationServices;
 class IPlayerStorageService;
 class ServerMethods;
 class TarselDeviceInfo;
@@ -68,6 +69,7 @@ class PlayerSignIn : public Service {
   Inject<DeviceStorageService> _deviceStorage;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<CrashReports> _crashReports;
+  Inject<IApplicationServices> _application;
   Inject<device::Folders> _folders;
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;

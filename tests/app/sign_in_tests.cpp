@@ -118,6 +118,21 @@ TEST_F(SignInTest, AnAccountIsBoundOnceAndFoundAgain) {
   visitor->WaitFor("Player100001");
 }
 
+TEST_F(SignInTest, WhoSignsInAfterARefusalGetsNothingOfThePlayerBefore) {
+  auto start = [this]() -> Visitor& {
+    return Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); });
+  };
+  Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
+  start().WaitFor("Player100001");
+  app->GetScope().Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 5);
+  Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
+  start().WaitFor("VK");
+  app->GetScope().Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token"};
+  visitor->Tap(visitor->Find("VK"));
+  visitor->WaitFor("Player100002");
+  EXPECT_EQ(app->GetScope().Get<IPlayerStorageService>().Saved().SoundVolume, 70);
+}
+
 TEST_F(SignInTest, AnAccountThatIsDeletedElsewhereIsLeft) {
   Start().WaitFor("Player100001");
   std::string token = app->GetScope().Get<IPlayerStorageService>().Token();
