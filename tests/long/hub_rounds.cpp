@@ -10,6 +10,7 @@
 #include "lobby/lobby_screen.h"
 #include "net/hubs/game_socket_service.h"
 #include "net/hubs/social_socket_service.h"
+#include "net/rest/methods/auth_server_methods.h"
 
 namespace client {
 
@@ -105,14 +106,17 @@ class HubRounds : public AppTest {
     };
   }
 
-  /// Until all that the client has asked after a break is long past. How many connections that took is up to chance:
-  /// they are too old to be used again by now, so the next call closes them.
-  void Rest() {
+  /// The bytes in use when all that the client has asked after a break is long past. How many connections that took is
+  /// up to chance, and each has 300 KB: they are too old to be used again by now, so one call closes them.
+  std::size_t Measure() {
     constexpr double Frame = 0.1;
-    constexpr double SecondsOfConnection = 120;
+    constexpr double SecondsOfConnection = 130;
     for (double passed = 0; passed < SecondsOfConnection; passed += Frame) {
       app->Step(Frame);
     }
+    auto call = Get<AuthServerMethods>().GetCurrentPlayer();
+    WaitUntil([&] { return call.IsDone(); });
+    return __sanitizer_get_current_allocated_bytes();
   }
 
   /// Where the client still waits.
@@ -147,12 +151,12 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
   std::size_t unfinished = 0;
   std::size_t memory = 0;
   for (int round = 0, number = 0; round < rounds && !HasFailure(); ++round) {
-    bool isMeasured = round == WarmUp || round == rounds - 1;
-    if (isMeasured) {
-      Rest();
+    if (round == WarmUp) {
+      memory = Measure();
+      living = Scope::Living();
+      unfinished = Loop::Current().Unfinished().size();
     }
-    int any = _random.Integer(0, static_cast<int>(faults.size()));
-    const Fault& fault = faults[isMeasured ? 0 : static_cast<std::size_t>(any)];
+    const Fault& fault = faults[static_cast<std::size_t>(_random.Integer(0, static_cast<int>(faults.size())))];
     std::cout << fault.name << std::endl;
     SCOPED_TRACE("round " + std::to_string(round) + ": " + fault.name);
     for (Listener& listener : listeners) {
@@ -175,14 +179,9 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
       EXPECT_TRUE(listener.hub->IsConnected());
     }
     EXPECT_TRUE(Get<GameSocketService>().IsDisconnected());
-    if (round == WarmUp) {
-      living = Scope::Living();
-      unfinished = Loop::Current().Unfinished().size();
-      memory = __sanitizer_get_current_allocated_bytes();
-    }
   }
   if (rounds > WarmUp + 1 && !HasFailure()) {
-    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + memory / 50);
+    EXPECT_LT(Measure(), memory + memory / 100);
     constexpr int Passing = 5;  // popups and timers on their way; what is lost grows with the rounds
     WaitUntil([&] { return Loop::Current().Unfinished().size() <= unfinished + Passing; });
     EXPECT_LE(Scope::Living(), living + Passing);
