@@ -281,6 +281,24 @@ TEST_F(ProfilesTest, PhotosAreSeenOnceTheyHaveComeThrough) {
   EXPECT_TRUE(visitor->WaitUntil([this] { return Get<PhotoViewItem>().Image().GetPicture() != nullptr; }));
 }
 
+TEST_F(ProfilesTest, ANewFaceStaysThoughThePhotoOfTheLastOneGoesLate) {
+  StartWithPhoto();
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->Wait(3);
+  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "delay": 5.5}]})");
+  ChooseInViewer("deletePhoto");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  Tap("addPhoto");
+  visitor->WaitFor("Which part shall we show?");
+  Tap("done");
+  visitor->WaitFor("Your profile picture is changed");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(8);
+  const Node& lobby = Get<PlayerInfoComponentWithProfileButton>();
+  EXPECT_FALSE(lobby.Home()->Get<PlayerProfileService>().PlayerProfile().Avatar.empty());
+}
+
 TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
   StartWithPhoto();
   for (std::size_t count = 2; count <= 5; ++count) {

@@ -94,8 +94,9 @@ Task<OperationResultOf<data::UploadImageResponse>> AvatarService::AddPhotoAsync(
 
 Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar) {
   std::shared_ptr<void> running = _runningPhotoChanges;
+  std::string avatar = _profile->PlayerProfile().Avatar;
   RequestResult result = co_await _avatars->DeletePhotoAsync(photoId);
-  if (result.Success() && isAvatar) {
+  if (result.Success() && isAvatar && avatar == _profile->PlayerProfile().Avatar) {  // else there is a new one by now
     _pipe->AcceptData(data::AvatarUpdateResult());
   }
   co_return ToOperationResult(result);

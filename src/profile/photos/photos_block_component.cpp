@@ -199,7 +199,7 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   OperationResult result = co_await _avatarService->DeletePhotoAsync(photo->Id, isAvatar);
   if (result.Success) {
     _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoDeleted});
-    if (isAvatar) {
+    if (photo->Id == _avatarPhotoId) {
       SetAvatarPhoto({});
       _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
     }
