@@ -8,6 +8,7 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/private_profile_dialog.h"
+#include "profile/photos/avatar_service.h"
 #include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"
 #include "profile/photos/photo_view_item.h"
@@ -381,7 +382,9 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->WaitForPictures();
-  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/photo", "times": 2, "status": 500}]})");
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/photo", "times": 2, "status": 500},)"
+         R"({"path": "/api/v1/avatars/deleteAvatar", "way": 9}]})");
+  core::Start(Get<PhotoViewScreen>().Home()->Get<AvatarService>().DeleteAvatarAsync());  // which covers own photos
   Tap("openPhotoLikes");
   EXPECT_TRUE(visitor->WaitUntil([this] { return app->GetStage().Find<PhotoLikePlayerTile>() != nullptr; }));
   visitor->WaitForPictures();

@@ -23,9 +23,6 @@ PhotoViewScreen::PhotoViewScreen() {
   _photoViewFloatingMenu->AvatarRemoved.Add(this, [this] { _photoViewEventsHandler->OnPhotoRemovedAsAvatar(); });
   _photoViewFloatingMenu->PhotoDeleted.Add(this, [this] { _photoViewEventsHandler->OnPhotoDeleted(_centredPhoto); });
   _likesPreviewComponent->Opened.Add(this, [this] { _likesDialog->OpenDialog(_centredPhoto->Id); });
-  auto showLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
-  _avatarService->AvatarChanging.Add(this, showLoading);
-  showLoading();
 }
 
 void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto, bool isSelfProfile,
@@ -33,6 +30,11 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto,
   _centred = selectedPhoto;
   _photoViewEventsHandler = &handler;
   _openMenu->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
+  if (isSelfProfile) {  // photos of others do not change with it
+    auto showLoading = [this] { _loadingPanel->SetActive(_avatarService->IsChangingAvatarInProgress()); };
+    _avatarService->AvatarChanging.Add(this, showLoading);
+    showLoading();
+  }
   _likesPreviewComponent->SetActive(areLikesVisible);
   if (areLikesVisible) {
     _likesPreviewComponent->Initialize(playerId);
