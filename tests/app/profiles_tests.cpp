@@ -300,6 +300,38 @@ TEST_F(ProfilesTest, ANewFaceStaysThoughThePhotoOfTheLastOneGoesLate) {
   EXPECT_FALSE(lobby.Home()->Get<PlayerProfileService>().PlayerProfile().Avatar.empty());
 }
 
+TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
+  StartWithPhoto();
+  Get("profile").FindBelow<Scroll>()->JumpTo(0);
+  visitor->Wait(3);
+  Change(R"({"faults": [{"path": "/api/v1/avatars/changeAvatar", "way": 5}]})");
+  Tap("openMenu");
+  visitor->Wait(0.5);
+  Tap("changeAvatar");
+  visitor->WaitFor("Which part shall we show?");
+  Tap("done");
+  visitor->Wait(0.5);
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  auto open = [this] {
+    visitor->Wait(0.5);
+    visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+    visitor->Wait(0.5);
+  };
+  open();
+  visitor->Tap(*Get<PhotoViewScreen>().GetNode().FindBelow("close"));  // though the new one is still on its way
+  open();
+  visitor->WaitFor("Your profile picture is changed");
+  visitor->WaitFor("Photo 2/2");
+  EXPECT_FALSE(Get("avatarLabel").IsShown());
+  DoubleTap();
+  visitor->WaitForPictures();
+  int likes = 0;
+  for (const PhotoTileComponent* tile : app->GetStage().FindAll<PhotoTileComponent>()) {
+    likes += tile->Photo()->Likes;
+  }
+  EXPECT_EQ(likes, 1);
+}
+
 TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
   StartWithPhoto();
   for (std::size_t count = 2; count <= 5; ++count) {

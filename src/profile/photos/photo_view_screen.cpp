@@ -43,6 +43,12 @@ void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto,
 
 void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::optional<int> avatarPhotoId) {
   _avatarPhotoId = avatarPhotoId;
+  auto anew = std::ranges::find_if(photos, [this](const SharedPhoto& photo) {
+    return _centredPhoto && photo != _centredPhoto && photo->Id == _centredPhoto->Id;
+  });
+  if (anew != photos.end()) {  // the profile was loaded anew, and others may have come before this one
+    _centred = static_cast<std::size_t>(anew - photos.begin());
+  }
   while (_photos->Count() > photos.size()) {
     _photos->RemovePanel();
   }

@@ -35,6 +35,7 @@ void PhotosBlockComponent::SetValue(std::int64_t playerId, const data::PlayerPro
   SetActive(_isSelfProfile || !_tiles.empty());
   UpdatePhotosCount();
   UpdateSelectedAvatarPhoto();
+  ShowInViewer();
 }
 
 void PhotosBlockComponent::ClearPhotos() {
