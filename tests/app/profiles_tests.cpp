@@ -176,6 +176,12 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   StartWithPhoto();
   visitor->Wait(0.1);
   std::string file = *ReadFile(photo);
+  std::filesystem::remove(photo);
+  std::filesystem::create_directory(photo);  // which can't be read, as a file without the right to do so
+  Tap("addPhoto");
+  visitor->WaitFor("We can't read this picture");
+  std::filesystem::remove(photo);
+  visitor->Wait(3);
   WriteFile(photo, "no picture");
   Tap("addPhoto");
   visitor->WaitFor("We can't read this picture");

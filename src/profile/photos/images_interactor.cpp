@@ -20,7 +20,12 @@ OperationResultOf<Sprite> Load(const std::string& path) {
   if (!error && size > MostBytes) {
     return OperationResult{.Key = ResultKeys::AvatarFileSizeTooBig};
   }
-  std::string file = ReadFile(path).value_or("");
+  std::string file;
+  try {
+    file = ReadFile(path).value_or("");
+  } catch (const std::filesystem::filesystem_error& failure) {  // as the player may not read it
+    LogWarning("{0}", failure.what());
+  }
   auto bytes = std::as_bytes(std::span(file));
   if (Sprite photo = draw::Picture::DecodePhoto(bytes, MostPixels)) {
     return {{.Success = true}, photo};

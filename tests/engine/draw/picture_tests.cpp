@@ -110,6 +110,7 @@ TEST(Picture, HasNoMorePixelsThanAScreenIfItIsForeign) {
   EXPECT_EQ(picture->Width(), picture->Height());
   EXPECT_LE(picture->Pixels().size(), std::size_t{8} << 20);
   EXPECT_FALSE(Decode(makeGrey(4200)));
+  EXPECT_EQ(Decode(MakePng(70'000, 2))->Width(), 4096) << "nothing else draws or sends it";
 }
 
 TEST(Picture, OfAPhotoIsWhiteWhereItWasTransparent) {
