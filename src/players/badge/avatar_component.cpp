@@ -7,7 +7,7 @@ namespace client {
 void AvatarComponent::SetOwner(std::int64_t playerId) {
   _owner = static_cast<std::uint32_t>(HashOf(std::to_string(playerId)));
   _back->SetFill(_backs->at(*_owner % _backs->size()));
-  ShowAnimal(_url.empty());
+  ShowAnimal(_url.empty() || _animal->IsActive());  // which may stand in for a photo
 }
 
 /// Only who is seen as an animal needs its picture.

@@ -153,6 +153,9 @@ TEST_F(BadgeTest, TheNewestAvatarWins) {
   Run(0.1);
   EXPECT_TRUE(animal.IsActive());
   avatar.SetAvatar("d/");
+  Run(2);
+  avatar.SetOwner(7);  // as with each news of him
+  EXPECT_TRUE(animal.IsActive()) << "as long as the photo does not come";
   avatar.Destroy();
   std::weak_ptr unwanted = loaders->Finish("d/m");
   loaders->loads.clear();
