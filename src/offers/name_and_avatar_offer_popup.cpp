@@ -64,12 +64,15 @@ void NameAndAvatarOfferPopup::OnProfileUpdated() {
 
 /// The server alone knows whether it is done. As long as it does not answer, this looks like something to come.
 Task<> NameAndAvatarOfferPopup::Refresh() {
+  constexpr double SecondsBetweenTries = 2;
   for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
     deed->animator->Set("Loading", true);
   }
-  auto offer = co_await _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName());
-  if (!offer) {
-    co_return;
+  auto ask = [this] { return _offers->GetLobbyOffer<data::NameAndAvatarOfferResponse>(Handler().OfferName()); };
+  auto offer = co_await ask();
+  while (!offer) {
+    co_await Delay(SecondsBetweenTries);
+    offer = co_await ask();
   }
   for (Deed* deed : {&_avatarDeed, &_nameDeed}) {
     deed->animator->Set("Loading", false);

@@ -296,6 +296,7 @@ TEST_F(OffersTest, NameAndFaceArePaidOnce) {
   field.SelectAll();
   app->OnText("Margo");
   visitor->Wait(0.1);
+  Change(R"({"faults":[{"path":"/api/v1/offers/lobby/getOffer","times":1,"status":503}]})");
   TapIn(*Find<ChangeNameDialog>(), "change");
   WaitUntil([&] { return popup.GetNode().FindBelow("claim")->Find<Button>()->IsInteractable(); });
   visitor->SavePicture("pictures/offer-name-done.png");
