@@ -45,6 +45,15 @@ TEST(Picture, TurnsPhotos) {
   }
 }
 
+TEST(Picture, ReadsPhotosWithBytesThatMeanNothing) {
+  Bytes jpeg = MakeJpeg(320, 160, 1);
+  jpeg.insert(jpeg.end() - 2, 0);  // before the end, as some cameras leave it there
+  auto picture = Decode(jpeg);
+  ASSERT_TRUE(picture);
+  EXPECT_TRUE(IsRed(*picture, 2, 2));
+  EXPECT_FALSE(IsRed(*picture, 318, 158));
+}
+
 TEST(Picture, ReadsWhatItSaved) {
   Picture half(1, 1, {64, 0, 0, 128});
   TemporaryFolder folder;
