@@ -40,6 +40,9 @@ class OffersOffice {
     response.Offers = _service.situation.OfferPause > 0 ? rules.ListForLobby() : rules.List();
     for (auto& [name, offer] : response.Offers) {
       offer = Change(offer);
+      if (name == "dailyBonus" && offer.text != WithoutPopup(offer).text) {
+        response.CycleCooldownSeconds = 0;  // as it has no tile, and the last round may have brought nothing
+      }
     }
     for (const auto& [name, offer] : _service.situation.Offers) {
       response.Offers[name] = offer;

@@ -111,6 +111,17 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
   }
 }
 
+/// However soon that was over.
+TEST_F(OffersTest, ANewcomerHasHisBonusAfterTheFirstGame) {
+  Change(R"({"doOffersComeUp":true})");
+  Enter();
+  WaitForNews(Get<SocialSocketActions>());
+  EXPECT_FALSE(Find<DailyBonusPopup>());
+  Control("games", R"({"playerId":100001,"won":1})");
+  ComeFromTable();
+  WaitUntil([&] { return Find<DailyBonusPopup>(); });
+}
+
 TEST_F(OffersTest, ComeAlsoAfterAnOutage) {
   Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby","isCut":true}]})");
   Enter();
