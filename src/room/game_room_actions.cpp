@@ -220,6 +220,7 @@ Task<bool> GameRoomActions::ExitRoomOnServer() {
   bool isLeft = answer.Success() || answer.Status == RequestStatus::NotFound;
   if (!isLeft) {
     LogError("Failed to exit room, reason: {0}", answer.Reason());
+    Start(_gameSocket->LookForRoom());  // the player may be out, and only the answer lost
   }
   co_return isLeft;
 }

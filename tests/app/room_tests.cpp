@@ -498,6 +498,13 @@ TEST_F(RoomAppTest, WhoHasNoRoomIsInTheLobby) {
   Task<bool> isLeft = Room()->Get<Rooms>().ExitRoom();
   visitor->WaitFor("·");
   EXPECT_TRUE(isLeft.Result());
+
+  Change(R"({"faults":[]})");
+  Enter();
+  Change(R"({"faults":[{"path":"/game/","isCut":true}]})");  // he is out, but no answer says so
+  core::Start(Room()->Get<Rooms>().ExitRoom());
+  visitor->WaitFor("·");
+  EXPECT_FALSE(Room());
 }
 
 /// The server says that the player has a seat, but not where.
