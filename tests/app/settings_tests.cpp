@@ -160,6 +160,7 @@ TEST_F(SettingsTest, LeadToTheRulesAlsoWithoutABrowser) {
 
   device::SetClipboard("");
   CloseSettings();
+  WaitForNews(Get<SocialSocketActions>());            // after which the lobby takes its settings anew
   Get<DominoPlayerStorageService>().UpdateBet(1000);  // as others wait for company where the lobby has looked
   Tap("Play");
   visitor->WaitFor("Waiting for players");  // which newcomers have the time to use
