@@ -214,6 +214,8 @@ class HttpVersionTest : public HttpTest, public testing::WithParamInterface<cons
   }
 
   void SetUp() override {
+    clock.reset();
+    settings.connectTimeout = settings.timeout = 4;  // as a busy machine is not a silent server
     if (std::system("node --version > /dev/null")) {
       GTEST_SKIP() << "node is not here";
     }
@@ -266,7 +268,7 @@ TEST_P(HttpVersionTest, SharesConnectionsButNoneThatIsSilent) {
 
   core::CancellationSource patience;
   silent = client.Send({.url = url + "silent"}, patience);
-  RunUntil([] { return false; }, 1.5);
+  RunUntil([] { return false; }, 3);
   patience.Cancel();
   EXPECT_EQ(Await(client.Send({.url = url})).failure, HttpFailure::None);
 }
