@@ -229,7 +229,8 @@ class HttpVersionTest : public HttpTest, public testing::WithParamInterface<cons
   }
 
   std::unique_ptr<FILE, decltype(&pclose)> server{nullptr, pclose};
-  std::size_t mostConnections = GetParam() == std::string("2.0") ? 1 : 10;  // for ten calls
+  /// For ten calls. A call that waits too long for its answer takes another one.
+  std::size_t mostConnections = GetParam() == std::string("2.0") ? 2 : 10;
   int process = 0;
   std::string url;
 };
