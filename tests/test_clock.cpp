@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <pthread.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/stat.h>
@@ -260,6 +261,16 @@ int epoll_wait(int file, epoll_event* events, int count, int timeout) {
     timeout = 0;
   }
   return epoll_pwait(file, events, count, timeout, nullptr);
+}
+
+/// The end is a time of this clock. That of the machine may be past it, and who has waited in vain would try again at
+/// once, for ever: he never rests, so time never goes on.
+int pthread_cond_timedwait(pthread_cond_t* condition, pthread_mutex_t* mutex, const timespec* end) {
+  timespec now{};
+  clock_gettime(CLOCK_REALTIME, &now);
+  Nanoseconds rest = (end->tv_sec - now.tv_sec) * Second + end->tv_nsec - now.tv_nsec;
+  timespec realEnd = ToTimespec(RealTime(CLOCK_MONOTONIC) + std::max(rest, Millisecond));
+  return pthread_cond_clockwait(condition, mutex, CLOCK_MONOTONIC, &realEnd);
 }
 
 /// Without such timers all wait in the functions above.
