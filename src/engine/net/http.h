@@ -64,8 +64,7 @@ struct HttpSettings {
   TrustedHost trusted{};
 };
 
-/// Sends requests over https on a thread of its own. Connections are kept for later requests and shared where the
-/// server speaks HTTP/2.
+/// Sends requests over https on a thread of its own. Connections are kept for later requests.
 class HttpClient : public core::Service {
  public:
   explicit HttpClient(HttpSettings settings = {});

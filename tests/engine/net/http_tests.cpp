@@ -204,10 +204,10 @@ TEST_F(HttpTest, SaysNothingTwiceByItself) {
   EXPECT_EQ(Await(std::move(last)).failure, HttpFailure::Broken) << "as it was heard";
 }
 
-/// The server in Node.js, which speaks a version of HTTP.
-class HttpVersionTest : public HttpTest, public testing::WithParamInterface<const char*> {
+/// With a server in Node.js.
+class HttpConnectionsTest : public HttpTest {
  protected:
-  ~HttpVersionTest() override {
+  ~HttpConnectionsTest() override {
     if (process) {
       kill(process, SIGKILL);
     }
@@ -221,7 +221,6 @@ class HttpVersionTest : public HttpTest, public testing::WithParamInterface<cons
     }
     setenv("CERTIFICATE", identity.certificate.c_str(), true);
     setenv("KEY", identity.key.c_str(), true);
-    setenv("VERSION", GetParam(), true);
     server.reset(popen("exec node source/tests/engine/net/http_server.mjs", "r"));
     int port = 0;
     ASSERT_EQ(std::fscanf(server.get(), "%d %d", &process, &port), 2);
@@ -229,15 +228,11 @@ class HttpVersionTest : public HttpTest, public testing::WithParamInterface<cons
   }
 
   std::unique_ptr<FILE, decltype(&pclose)> server{nullptr, pclose};
-  /// For ten calls. A call that waits too long for its answer takes another one.
-  std::size_t mostConnections = GetParam() == std::string("2.0") ? 2 : 10;
   int process = 0;
   std::string url;
 };
 
-INSTANTIATE_TEST_SUITE_P(All, HttpVersionTest, testing::Values("1.1", "2.0"));
-
-TEST_P(HttpVersionTest, SharesConnectionsButNoneThatIsSilent) {
+TEST_F(HttpConnectionsTest, AreKeptButNoneThatIsSilent) {
   HttpClient& client = MakeClient();
   auto sendTen = [&] {
     std::vector<core::Task<HttpAnswer>> tasks;
@@ -253,18 +248,16 @@ TEST_P(HttpVersionTest, SharesConnectionsButNoneThatIsSilent) {
     return answers;
   };
   std::string first = Await(client.Send({.url = url})).body;
-  EXPECT_EQ(first, std::string("connection 1 of HTTP/") + GetParam());
+  EXPECT_EQ(first, "connection 1 of HTTP/1.1");
   std::set<std::string> answers = sendTen();
   EXPECT_TRUE(answers.contains(first));
-  EXPECT_LE(answers.size(), mostConnections);
+  EXPECT_FALSE(answers.contains(""));
 
   core::Task<HttpAnswer> silent = client.Send({.url = url + "silent"});
   RunUntil([] { return false; }, 1);
-  core::Task<HttpAnswer> later = client.Send({.url = url});  // keeps a silent connection open
+  core::Task<HttpAnswer> later = client.Send({.url = url});
   EXPECT_EQ(Await(silent).failure, HttpFailure::Timeout);
-  answers = sendTen();
-  EXPECT_FALSE(answers.contains(""));
-  EXPECT_LE(answers.size(), mostConnections);
+  EXPECT_FALSE(sendTen().contains(""));
   EXPECT_EQ(Await(later).failure, HttpFailure::Timeout);
 
   core::CancellationSource patience;
