@@ -40,10 +40,10 @@ Rect ImageCropper::Area() const {
   return {start.x, start.y, area.width, area.height};
 }
 
-Rect ImageCropper::Selected() const {
+Rect ImageCropper::AreaOf(const AvatarCropData& crop) const {
   Rect area = Area();
-  float side = _crop.Size * area.width;
-  return {area.x + _crop.X * area.width, area.y + _crop.Y * area.height, side, side};
+  float side = crop.Size * area.width;
+  return {area.x + crop.X * area.width, area.y + crop.Y * area.height, side, side};
 }
 
 void ImageCropper::Select(Rect selected) {
@@ -55,22 +55,23 @@ void ImageCropper::Select(Rect selected) {
 }
 
 void ImageCropper::ShowSelection() {
-  Rect selected = Selected();
+  Rect selected = AreaOf(_crop);
   _selection->SetSize(Width, selected.width);
   _selection->SetSize(Height, selected.height);
   _selection->SetPosition(selected.Centre() - GetNode().Area().Centre());
 }
 
 bool ImageCropper::OnGrab(const Pointer& pointer) {
-  _before = Selected();
-  Point toCorner = pointer.position - Point{_before.Right(), _before.Bottom()};
+  _before = _crop;
+  Rect selected = AreaOf(_crop);
+  Point toCorner = pointer.position - Point{selected.Right(), selected.Bottom()};
   _isSizing = std::hypot(toCorner.x, toCorner.y) < CornerReach;
-  return pointer.fingers == 1 && (_isSizing || _before.Contains(pointer.position));
+  return pointer.fingers == 1 && (_isSizing || selected.Contains(pointer.position));
 }
 
 void ImageCropper::OnDrag(const Pointer& pointer) {
   Rect area = Area();
-  Rect selected = _before;
+  Rect selected = AreaOf(_before);
   Point way = pointer.position - pointer.pressedAt;
   if (_isSizing) {
     float most = std::min(area.Right() - selected.x, area.Bottom() - selected.y);

@@ -22,7 +22,7 @@ class ImageCropper : public ScreenBase {
 
  private:
   Rect Area() const;
-  Rect Selected() const;
+  Rect AreaOf(const AvatarCropData& crop) const;
   void Select(Rect selected);
   void ShowSelection();
 
@@ -31,7 +31,7 @@ class ImageCropper : public ScreenBase {
   Child<Button> _done{"done"};
   CompletionSource<std::optional<AvatarCropData>> _answer;
   AvatarCropData _crop;
-  Rect _before;  // what was selected when the finger came
+  AvatarCropData _before;  // what was selected when the finger came
   bool _isSizing = false;
 };
 

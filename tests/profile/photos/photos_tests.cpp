@@ -2,6 +2,8 @@
 
 #include "engine/core/random.h"
 #include "profile/photos/avatar_service.h"
+#include "profile/photos/image_cropper.h"
+#include "ui/ui_test.h"
 
 namespace client {
 
@@ -38,6 +40,21 @@ TEST(Photos, OfAnySizeAreReadSmall) {
   Sprite photo = draw::Picture::DecodePhoto(std::as_bytes(std::span(file)), 600 * 400);
   EXPECT_EQ(photo->Width(), 600);
   EXPECT_EQ(photo->Height(), 400);
+}
+
+using ImageCropperTest = UiTest;
+
+TEST_F(ImageCropperTest, TheFrameStaysOnThePhotoWhenTheWindowChangesUnderAFinger) {
+  RegisterViews<ImageCropper>(*scope);
+  stage->Resize({1440, 1920});
+  auto choice = ui->PushScreen<ImageCropper>()->Choose(MakeNoise(900, 600));
+  stage->GetPointers().Press({720, 930});
+  stage->Resize({1080, 3000});
+  stage->LayOut();
+  stage->GetPointers().Release({720, 960});
+  Run(1);
+  Tap(*stage->Root().FindBelow("done"));
+  EXPECT_NEAR(choice.Result()->Size, 600 / 900.0f, 0.001f);
 }
 
 }  // namespace
