@@ -77,22 +77,22 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
   return count > 0 ? reveal.TimeFor(count) : 0;
 }
 
-/// On the lower edge of its tile.
-void HandTilesZone::MakeSum(const Tile& tile, Colour colour) {
+/// On the lower edge of its tile, and upright even if that is not.
+void HandTilesZone::MakeSum(Tile& tile, Colour colour) const {
   constexpr float Size = 1.4f;  // to that of the tile
-  auto& sum = Make<TileSum>(GetNode());
-  const Pose& place = tile.Goal();
-  Vector below{0, tile.GetNode().Size(Height) / 2, 0};
-  sum.SetPose({place.position + below * place.scale, {}, place.scale * Size});
-  sum.SetOrder(tile.Order() + 1);
+  auto& sum = Make<TileSum>(tile.GetNode());
+  Rotation upright = tile.Goal().rotation.Inverse();
+  sum.SetPose({upright({0, tile.GetNode().Size(Height) / 2, 0}), upright, Size});
+  sum.SetOrder(1);
   sum.SetSum(tile.Values().Sum(), colour);
-  _sums.push_back(&sum);
 }
 
 float HandTilesZone::Clear(bool animate, bool skipDelay) {
   _revealMode = false;
-  for (TileSum* sum : std::exchange(_sums, {})) {
-    sum->Destroy();
+  for (const Tile* tile : _tiles) {
+    if (auto* sum = tile->GetNode().FindBelow<TileSum>()) {
+      sum->Destroy();
+    }
   }
   float seconds = TilesZone::Clear(animate, skipDelay);
   OnTilesUpdated();

@@ -44,9 +44,8 @@ class HandTilesZone : public TilesZone {
   float _visibleWidth = 1000;
 
  private:
-  void MakeSum(const Tile& tile, Colour colour);
+  void MakeSum(Tile& tile, Colour colour) const;
 
-  std::vector<TileSum*> _sums;
   bool _revealMode = false;
 };
 

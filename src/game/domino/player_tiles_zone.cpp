@@ -14,6 +14,7 @@ void PlayerTilesZone::KeepPlace() {
     SetPose({{at.x, at.y, 0}});
     _visibleWidth = GetSpace().GetNode().Size(Width);
     _visibleHeight = GetSpace().Touch(_end.Place()).y - at.y;
+    Arrange();
   }
 }
 

@@ -436,23 +436,35 @@ TEST_F(DominoTableTest, AScrolledRowIsSeenWholeWhereThereIsRoomForIt) {
 class DominoOfFourTest : public DominoTableTest {
  protected:
   DominoOfFourTest() : DominoTableTest(4) {}
-};
 
-TEST_F(DominoOfFourTest, AllHandsAreSeenAtTheEndOfARound) {
-  const char* many = "66 65 64 63 62 61 60 55 54 53 52 51 50 44 43 42 41 40";
-  Begin({"11 12", many, many, many});
-  dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
-  SendAndWait(4.5);
-  const float top = stage->Root().FindBelow("scoreTable")->ToStage()({}).y;
-  for (const PlayerTilesZone* zone : tiles->OpponentsZones()) {
-    ASSERT_TRUE(zone->RevealMode());
-    const bool isAtTop = zone == tiles->OpponentsZones()[1];
-    for (const Tile* tile : zone->Tiles()) {
-      const Point end = tiles->Show(tile->ToSpace()({0, 132, 0}));
-      EXPECT_LT(end.y, isAtTop ? top : tiles->SelfPlayerZone().Top().y);
-      EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
+  /// A round ends in a window of this width, which then gets that of a phone.
+  void SeeAllHands(float width) {
+    stage->Resize({width, 1920});
+    const char* many = "66 65 64 63 62 61 60 55 54 53 52 51 50 44 43 42 41 40";
+    Begin({"11 12", many, many, many});
+    dealer.table.State = data::DominoRoomGameplayState::RoundFinished;
+    SendAndWait(4.5);
+    stage->Resize({1080, 1920});
+    Run(0.6);
+    const float top = stage->Root().FindBelow("scoreTable")->ToStage()({}).y;
+    for (const PlayerTilesZone* zone : tiles->OpponentsZones()) {
+      ASSERT_TRUE(zone->RevealMode());
+      const bool isAtTop = zone == tiles->OpponentsZones()[1];
+      for (const Tile* tile : zone->Tiles()) {
+        const Point end = tiles->Show(tile->ToSpace()({0, 132, 0}));
+        EXPECT_LT(end.y, isAtTop ? top : tiles->SelfPlayerZone().Top().y);
+        EXPECT_NEAR(end.x, 540, isAtTop ? 350 : 540);
+        EXPECT_TRUE(tile->GetNode().FindBelow<TileSum>()) << "it goes along";
+      }
     }
   }
+};
+
+TEST_F(DominoOfFourTest, AllHandsAreSeenAtTheEndOfARound) { SeeAllHands(1080); }
+
+TEST_F(DominoOfFourTest, AllHandsAreSeenWhenTheWindowBecomesNarrower) {
+  SeeAllHands(1440);
+  Photograph("domino-narrower");
 }
 
 class OddDominoTest : public OddNumbersTest<DominoRoom> {
