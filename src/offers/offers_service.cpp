@@ -24,8 +24,7 @@ void OffersService::OnStart() {
 
 /// Much is offered anew each day, also what has no tile that counts down to that, or one that nobody sees.
 void OffersService::OnTick() {
-  constexpr std::int64_t Day = 24 * 60 * 60;
-  if (_offers && _time->ServerTimestampSeconds() / Day > _loadTime / Day && _newDays.TryCapturePerformAction()) {
+  if (_offers && IsNewDay() && _newDays.TryCapturePerformAction()) {
     Start(UpdateOffersSoon());
   }
 }
@@ -57,9 +56,14 @@ Task<> OffersService::LoadFirstOffers() {
   }
 }
 
+bool OffersService::IsNewDay() const {
+  constexpr std::int64_t Day = 24 * 60 * 60;
+  return _time->ServerTimestampSeconds() / Day > _loadTime / Day;
+}
+
 Task<> OffersService::UpdateOldOffers() {
   constexpr std::int64_t SecondsUntilOld = 5 * 60;
-  if (_time->ServerTimestampSeconds() - _loadTime > SecondsUntilOld) {
+  if (IsNewDay() || _time->ServerTimestampSeconds() - _loadTime > SecondsUntilOld) {
     co_await Load();
   }
 }

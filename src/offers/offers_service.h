@@ -82,6 +82,7 @@ class OffersService : public Service, public IShopOffers, public IVipOffers {
   OffersServerMethods& Methods() const;
   Task<> Load();
   Task<> LoadFirstOffers();
+  bool IsNewDay() const;  // since they were loaded
   void Refresh(const data::Offers& offers, bool isAll);
   Task<> Run(CancellationToken token);
   Task<> ProcessCycle(CancellationToken token);

@@ -90,25 +90,29 @@ bool WheelOfFortunePopup::Present() {
   return true;
 }
 
-/// Shows what is offered now before it turns, as it may have been open over a night.
+/// Shows what is offered now, as it may have been open over a night. Tells whether it can turn.
+Task<bool> WheelOfFortunePopup::ShowNewest() {
+  ShowLoader(true);
+  co_await _offers->UpdateOldOffers();
+  ShowLoader(false);
+  co_return !IsCompleted() && TryUpdateState() && Offer().CanClaim;
+}
+
+/// The next day may begin during the ad, which is kept if the turn is free by then.
 Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   if (std::exchange(_isSpinning, true)) {
     co_return;
   }
   _offerFrame->SetInteractable(false);
   try {
-    ShowLoader(true);
-    co_await _offers->UpdateOldOffers();
-    ShowLoader(false);
-    if (!IsCompleted() && TryUpdateState() && Offer().CanClaim) {
-      bool isForAd = IsForAd();
-      AdReward reward;
-      if (isForAd) {
-        reward = co_await _ads->ShowRewardedAd();
-      }
-      if (!isForAd || reward) {
-        co_await SpinAndClaim(std::move(reward));
-      }
+    AdReward reward;
+    bool canTurn = co_await ShowNewest();
+    if (canTurn && IsForAd()) {
+      reward = co_await _ads->ShowRewardedAd();
+      canTurn = reward && co_await ShowNewest();
+    }
+    if (canTurn) {
+      co_await SpinAndClaim(IsForAd() ? std::move(reward) : AdReward());
     }
   } catch (const std::exception&) {
     LogFailure(std::current_exception());

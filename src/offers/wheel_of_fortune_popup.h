@@ -34,6 +34,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   void SetInteractable(bool isInteractable) override { _offerFrame->SetInteractable(isInteractable); }
   void ShowLoader(bool isShown) override { _offerFrame->ShowLoader(isShown); }
   void OnOffersUpdated();
+  Task<bool> ShowNewest();
   Task<> ShowAdAndSpin();
   Task<> SpinAndClaim(AdReward reward);  // whether it was paid
   Task<> Spin();

@@ -1,6 +1,7 @@
 #include "album.h"
 #include "app/offers_visitor.h"
 #include "competitions/leagues/league_reel_popup.h"
+#include "economy/ads/advertising_service.h"
 #include "economy/ads/test_ad.h"
 #include "economy/wallet/resources_reward_popup.h"
 #include "economy_test.h"
@@ -56,6 +57,13 @@ class OffersTest : public EconomyTest {
     visitor->SavePicture("pictures/" + picture + ".png");
     auto* popup = Find<Popup>();
     return popup ? *popup : throw std::runtime_error("nobody sees what should be in " + picture);
+  }
+
+  void OfferWheel(const std::string& claimType, const std::string& amount) {
+    std::string reward = R"({"currency":"Chips","amount":)" + amount + "}";
+    Change(R"({"offers":{"wheelOfFortune":{"canClaim":true,"totalChargesAvailable":3,"availableChargeIndex":0,
+               "claimType":")" +
+           claimType + R"(","reward":)" + reward + R"(,"wheelRewards":[)" + reward + "]}}}");
   }
 
   /// Everything that comes up after a game does so.
@@ -156,24 +164,38 @@ TEST_F(OffersTest, DontCoverWhyOneIsBackInTheLobby) {
 }
 
 TEST_F(OffersTest, AWheelThatWasOpenOverANightShowsWhatItPaysNow) {
-  auto offer = [this](const std::string& amount) {
-    std::string reward = R"({"currency":"Chips","amount":)" + amount + "}";
-    Change(R"({"offers":{"wheelOfFortune":{"canClaim":true,"claimType":"Click","totalChargesAvailable":3,
-               "availableChargeIndex":0,"reward":)" +
-           reward + R"(,"wheelRewards":[)" + reward + "]}}}");
-  };
-  offer("111");
+  OfferWheel("Click", "111");
   Enter();
   WaitUntil([&] { return Get<OffersService>().FindHandler("wheelOfFortune")->Offer(); });
   core::Start(Get<OffersService>().ManualShowOfferPopup("wheelOfFortune"));
   visitor->WaitFor("111");
-  offer("777");
+  OfferWheel("Click", "777");
   auto& time = Get<TimeService>();
   time.SetServerTimestamp(time.ServerTimestampSeconds() + Day);
   TapIn(*Find<WheelOfFortunePopup>(), "claim");
   visitor->Wait(2);
   EXPECT_TRUE(visitor->Sees("777"));
   EXPECT_FALSE(visitor->Sees("111"));
+}
+
+TEST_F(OffersTest, AWheelShowsWhatItPaysAlsoIfTheDayEndsDuringItsAd) {
+  OfferWheel("WatchAd", "111");
+  Enter();
+  auto& time = Get<TimeService>();
+  std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
+  time.SetServerTimestamp(midnight - 60);
+  auto load = Get<OffersService>().UpdateOffers();
+  WaitUntil([&] { return load.IsDone(); });
+  auto& wheel = OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("wheelOfFortune"));
+  TapIn(wheel, "claim");
+  visitor->WaitFor("The reward is yours");
+  OfferWheel("Click", "777");
+  time.SetServerTimestamp(midnight);
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  visitor->Wait(2);
+  EXPECT_TRUE(visitor->Sees("777"));
+  EXPECT_FALSE(visitor->Sees("111"));
+  WaitUntil([&] { return Get<AdvertisingService>().IsRewardKept(); });  // as this turn was free
 }
 
 /// Though no tile counts down to that.
