@@ -258,12 +258,15 @@ TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
   visitor->WaitFor("VIP status");
   Let(5, "gift");
   expectWay("VIP status", "A gift for you!", "Until ");
-  Get<IShopDoors>(app->GetStage()).ShowNotEnough(data::Currency::Chips, 1'000'000'000);
+  for (int i = 0; i < 2; ++i) {  // of which one waits for the other
+    Get<IShopDoors>(app->GetStage()).ShowNotEnough(data::Currency::Chips, 1'000'000'000);
+  }
   visitor->WaitFor("To the shop");
   Let(5, "invite");
   visitor->WaitFor("Come and play with me!");
   Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
   visitor->WaitFor("Waiting for players");
+  visitor->Wait(1);
   EXPECT_FALSE(visitor->Sees("To the shop"));
 }
 

@@ -76,7 +76,13 @@ void PopupsQueue::Remove(PopupBase& popup) {
 
 void PopupsQueue::CloseAll() {
   _screens->CloseDialogs();
-  if (const Ref<PopupBase>& popup = _queues[PopupsQueueType::General].active; popup && popup->CanClose()) {
+  const Queue& queue = _queues[PopupsQueueType::General];
+  for (const Ref<PopupBase>& popup : std::deque(queue.waiting)) {
+    if (popup && popup->CanClose()) {
+      popup->CloseSilent();
+    }
+  }
+  if (const Ref<PopupBase>& popup = queue.active; popup && popup->CanClose()) {
     popup->Close();
   }
 }

@@ -16,7 +16,7 @@ class PopupsQueue : public Service {
                      const std::function<void(void* popup)>& initialize);
   void* GetActiveOrEnqueuedPopup(Scope& scope, const ViewClass& view, PopupsQueueType type);
 
-  /// Closes what lies over the lobby or a table, dialogs and popup, if the player could close it, too.
+  /// Closes what lies over the lobby or a table, or waits for that, if the player could close it, too.
   void CloseAll();
 
  private:

@@ -28,7 +28,7 @@ ViewBase::ViewBase(ScreenLayer layer, float fade) : _layer("layer", layer), _fad
 }
 
 bool ViewBase::CanClose() const {
-  return _close ? _close->GetNode().IsShown() && _close->IsInteractable() : _background && _closesByBackground;
+  return _close ? _close->GetNode().IsActive() && _close->IsInteractable() : _background && _closesByBackground;
 }
 
 HandleBackButtonResult ViewBase::HandleBackButton() {

@@ -34,7 +34,7 @@ class ViewBase : public Component {
   /// It has been closed, and is still to be seen. It is in nobody's way then.
   bool IsLeaving() const { return _isLeaving; }
 
-  /// Whether a button could close it now.
+  /// Whether a button could close it now, or once it is shown.
   bool CanClose() const;
 
   /// Closes it, if a button could do so, too. Tells whether the views below are to get the key as well.
