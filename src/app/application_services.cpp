@@ -10,25 +10,9 @@
 
 namespace client {
 
-/// The language stays, and so does what is known of the token of an older client.
-void ApplicationServices::ClearPlayerSave() {
-  std::string legacyToken = _playerStorageService->UsedLegacyAccessToken();
-  std::string legacyUser = _playerStorageService->Saved().UsedLegacyAccessTokenUserId;
-  std::optional<std::string> language = _playerStorageService->Saved().SelectedLanguage;
-  _playerStorageService->Clear();
-  _playerStorageService->SetUsedLegacyAccessToken(legacyToken);
-  _playerStorageService->Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, legacyUser);
-  _playerStorageService->Set(&data::PlayerSave::SelectedLanguage, language);
-}
-
-void ApplicationServices::Logout() {
-  ClearPlayerSave();
-  Reset();
-}
-
 void ApplicationServices::SwitchAccount(const std::string& token, const std::string& refreshToken) {
-  ClearPlayerSave();
   _playerStorageService->SetTokens(token, refreshToken);
+  _playerStorageService->Clear();
   Reset();
 }
 

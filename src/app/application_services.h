@@ -22,7 +22,7 @@ class ApplicationServices : public Service, public IApplicationServices {
   explicit ApplicationServices(Requests requests) : _requests(std::move(requests)) {}
 
   void Reset() override { _requests.reset(); }
-  void Logout() override;
+  void Logout() override { SwitchAccount("", ""); }
   void SwitchAccount(const std::string& token, const std::string& refreshToken) override;
   void ShowBanScreen(const data::PlayerBanResponse& ban) override;
   void HandleForbidResponse(const data::PlayerForbidResponse& forbid) override;
@@ -35,7 +35,6 @@ class ApplicationServices : public Service, public IApplicationServices {
     std::function<Task<>()> listen;
   };
 
-  void ClearPlayerSave();
   Task<> TellQuitListeners();
   Task<> QuitAfterListeners();
 

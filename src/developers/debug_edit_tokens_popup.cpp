@@ -26,7 +26,8 @@ void DebugEditTokensPopup::ApplyAndReset() {
     return;
   }
   if (_isLegacy) {
-    _storage->Clear();
+    _storage->SetTokens("", "");
+    _storage->SetUsedLegacyAccessToken("");
     WriteFile(_folders->data / data::LegacySave::FileName,
               json::ToText(data::LegacySave{.AccessToken = token}, json::Plain));
   } else {

@@ -33,7 +33,7 @@ class IPlayerStorageService {
   virtual const data::RoomSettings* LastRoomSettings() const = 0;
   virtual void UpdateBet(int bet) = 0;
 
-  /// Begins a new save, without tokens.
+  /// Begins a new save. The language stays, and so does what is known of the token of an older client.
   virtual void Clear() = 0;
 
  protected:

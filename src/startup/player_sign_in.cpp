@@ -10,7 +10,6 @@
 #include "net/rest/server_methods.h"
 #include "preloader_screen_auth_button.h"
 #include "runtime/crash_reports.h"
-#include "runtime/iapplication_services.h"
 #include "runtime/iplayer_storage_service.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
@@ -18,6 +17,7 @@
 #include "services/saves/device_storage_service.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 #include "startup_error_popup.h"
 #include "util/result_keys.h"
 
@@ -220,12 +220,6 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   auto asked = _serverMethods->Social->GetPlayerProfileStatusId();
   auto player = co_await _serverMethods->Auth->GetCurrentPlayer();
   auto status = co_await std::move(asked);
-  std::int64_t before = _playerStorage->Saved().PlayerId;
-  if (player.Success() && before != 0 && before != player.Item.Id) {
-    // Whose session was refused without a reason leaves nothing to another one.
-    _application->SwitchAccount(_playerStorage->Token(), _playerStorage->RefreshToken());
-    co_return false;
-  }
   if (player.Success()) {
     Accept(player.Item);
     _profilePipe->AcceptData(PlayerProfileStatus{status.Item});
@@ -235,10 +229,16 @@ Task<bool> PlayerSignIn::LoadPlayer(data::TokenResponse tokens) {
   co_return player.Success();
 }
 
+/// Whose session was refused without a reason leaves nothing to another one.
 void PlayerSignIn::Accept(const data::CurrentPlayer& player) {
   LogInfo("Self User: {0} [{1}]", player.Name, player.Id);
-  _profilePipe->AcceptData(player);
+  std::int64_t before = _playerStorage->Saved().PlayerId;
+  if (before != 0 && before != player.Id) {
+    _playerStorage->Clear();
+    _sounds->Start();
+  }
   _playerStorage->Set(&data::PlayerSave::PlayerId, player.Id);
+  _profilePipe->AcceptData(player);
   std::string id = std::to_string(player.Id);
   _crashReports->SetUser(id);
   _analService->LogLoginSuccess(id);

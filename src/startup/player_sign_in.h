@@ -23,9 +23,9 @@ class AuthorizedRestService;
 class AuthService;
 class CrashReports;
 class DeviceStorageService;
-class IApplicationServices;
 class IPlayerStorageService;
 class ServerMethods;
+class SoundsAndVibrations;
 class TarselDeviceInfo;
 template <class Model>
 class DataPipe;
@@ -69,10 +69,10 @@ class PlayerSignIn : public Service {
   Inject<DeviceStorageService> _deviceStorage;
   Inject<DataPipe<data::PlayerProfileData>> _profilePipe;
   Inject<CrashReports> _crashReports;
-  Inject<IApplicationServices> _application;
   Inject<device::Folders> _folders;
   Inject<TarselDeviceInfo> _deviceInfo;
   Inject<AnalService> _analService;
+  Inject<SoundsAndVibrations> _sounds;
   bool _isKnownPlayerBack = false;  // with a new token, by the way of a guest
   Ref<PreloaderScreen> _screen = _uiController->GetScreen<PreloaderScreen>();
 };

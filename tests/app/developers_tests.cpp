@@ -155,6 +155,19 @@ TEST_F(DevelopersTest, TheConsoleComesWithTheGestureOrTheRight) {
   visitor->SavePicture("pictures/console-wheel.png");
 }
 
+TEST_F(DevelopersTest, TheTokenOfAnOlderClientIsTriedOut) {
+  Start().WaitFor("Player100001");
+  for (int tries = 0; tries < 2; ++tries) {  // the same token counts again
+    std::ranges::find(DebugPanelMethods(), std::string_view("Edit Legacy token"), &DebugTool::label)->run(Gameplay());
+    visitor->WaitFor("Apply and reset");
+    visitor->Tap(*app->GetStage().Root().FindBelow("accessToken"));
+    app->OnText("a.b.c");
+    visitor->Tap(visitor->Find("Apply and reset"));
+    visitor->Wait(0.1);
+    visitor->WaitFor("Player100002");
+  }
+}
+
 }  // namespace
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "runtime/iplayer_storage_service.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
+#include "services/sounds/sounds_and_vibrations.h"
 
 namespace client {
 
@@ -125,12 +126,15 @@ TEST_F(SignInTest, WhoSignsInAfterARefusalGetsNothingOfThePlayerBefore) {
   Change(R"({"tokenLifetime":30})");  // so that it is renewed at the next start
   start().WaitFor("Player100001");
   app->GetScope().Get<IPlayerStorageService>().Set(&data::PlayerSave::SoundVolume, 5);
+  visitor->Wait(0.1);
+  WriteFile(folder / "client/quarn/data/save.json.new/in the way", "");  // so what was kept stays, as on a full disk
   Change(R"({"tokenLifetime":900,"faults":[{"path":"/api/v1/auth/refresh","status":401}]})");
   start().WaitFor("VK");
   app->GetScope().Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token"};
   visitor->Tap(visitor->Find("VK"));
   visitor->WaitFor("Player100002");
   EXPECT_EQ(app->GetScope().Get<IPlayerStorageService>().Saved().SoundVolume, 70);
+  EXPECT_EQ(app->GetScope().Get<SoundsAndVibrations>().Volume(), 70);
 }
 
 TEST_F(SignInTest, AnAccountThatIsDeletedElsewhereIsLeft) {

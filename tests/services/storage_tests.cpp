@@ -75,7 +75,6 @@ TEST_F(StorageTest, WritesOnceAFrameAndNoSecret) {
   EXPECT_EQ(again.RefreshToken(), "secret2");
   EXPECT_EQ(again.Saved().SoundVolume, 40);
   again.Clear();
-  EXPECT_EQ(again.Token(), "");
   EXPECT_EQ(Read("save.json"), before);
 }
 

@@ -29,9 +29,11 @@ void PlayerStorageService<Record, Game>::UpdateBet(int bet) {
 
 template <class Record, class Game>
 void PlayerStorageService<Record, Game>::Clear() {
-  SetTokens("", "");
-  SetUsedLegacyAccessToken("");
+  std::string legacyUser = Saved().UsedLegacyAccessTokenUserId;
+  std::optional<std::string> language = Saved().SelectedLanguage;
   JsonStorageOf<Record>::Clear();
+  Set(&data::PlayerSave::UsedLegacyAccessTokenUserId, legacyUser);
+  Set(&data::PlayerSave::SelectedLanguage, language);
 }
 
 template <class Record, class Game>
