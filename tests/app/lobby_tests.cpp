@@ -114,6 +114,18 @@ TEST_F(LobbyTest, OffersTheStakesThatThereAreAfterABreak) {
   WaitUntil([this] { return Get<ConfigsKeeper>().LobbyConfig()->Bets.size() == 1; });
 }
 
+TEST_F(LobbyTest, AStakeStaysUnderTheFingerWhileTheLobbyAsksWhatThereIs) {
+  Start().WaitFor("·");
+  const BetSlider& stake = *app->GetStage().Find<BetSlider>();
+  visitor->Press(stake.GetNode());
+  visitor->Drag({200, 0}, 0.2);
+  std::size_t chosen = stake.SelectedBetIndex();
+  Task<> asked = Get<ConfigsKeeper>().UpdateLobbyConfig();
+  WaitUntil([&] { return asked.IsDone(); });
+  visitor->Release();
+  EXPECT_EQ(Get<TableSettings>().Bet(), Get<TableSettings>().Config()->Bets.at(chosen).Bet);
+}
+
 TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
   for (const char* fault : {R"({"path":"/api/v1/quarn/clientConfigs/lobby","status":500,"times":3})",
                             R"({"path":"/api/v1/status","isCut":true,"times":2})",

@@ -73,7 +73,7 @@ Task<bool> ConfigsKeeperOf<Game>::LoadLobbyConfig(CancellationToken token) {
 template <class Game>
 Task<> ConfigsKeeperOf<Game>::AskForLobbyConfig(CancellationToken token) {
   auto config = co_await _server->GetLobbyConfig<Game>(_deviceInfo->RegionCode(), token);
-  if (!config) {
+  if (!config || (_lobbyConfig && json::ToText(*config, json::Plain) == json::ToText(*_lobbyConfig, json::Plain))) {
     co_return;
   }
   bool isFirst = !_lobbyConfig;

@@ -31,6 +31,7 @@ class ConfigsKeeper : public Service {
   /// Takes the lobby's configuration anew.
   virtual Task<> UpdateLobbyConfig() = 0;
 
+  /// There is another one than before. As long as it is the same, nobody is disturbed who chooses his table.
   Event<> LobbyConfigLoaded;
 
   /// In the language of the player if there are such, else in the other one or, where none is given, the first. Null if
