@@ -24,13 +24,16 @@ void RoomUpdateWatcher<Room>::OnStart() {
   _gameSocket->SocketReconnected.Add(this, [this] { Start(AwaitFirstUpdate()); });
 }
 
-/// A server that has begun anew may let the player in and yet know nothing of the room.
+/// A server that has begun anew may let the player in and yet know nothing of the room, or send him away at once.
 template <class Room>
 Task<> RoomUpdateWatcher<Room>::AwaitFirstUpdate() {
   constexpr double Patience = 5;
   _connection.Cancel();
   _connection = CancellationSource{Lifetime()};
   CancellationToken connection = _connection;
+  if (std::exchange(_isSilent, true)) {
+    co_await _gameSocket->LookForRoom();
+  }
   co_await SafeDelay(Patience, connection);
   auto isQuiet = [&] { return !connection.IsCancelled() && _gameSocket->IsConnected() && !_room->RoomUpdateData(); };
   if (isQuiet()) {
@@ -46,6 +49,7 @@ template <class Room>
 void RoomUpdateWatcher<Room>::EnqueueRoomUpdate(typename Room::Update update) {
   LogInfo("Handle game room update:\n{0}",
           json::ToText(update, {.enumerations = json::Enumerations::Names, .indents = true}));
+  _isSilent = false;
   LimitUpdate(update);
   auto shared = std::make_shared<typename Room::Update>(std::move(update));
   if (_room->UpdateRoomData(shared)) {

@@ -34,6 +34,7 @@ class RoomUpdateWatcher : public Service {
   Inject<RoomDataModelOf<Game>> _room;
   Inject<GameRoomUpdateProcessor<Game>> _processor;
   CancellationSource _connection;
+  bool _isSilent = false;  // since the last connection began
 };
 
 }  // namespace client

@@ -563,6 +563,26 @@ TEST_F(RoomAppTest, AQuietHubIsNotWaitedForWithoutEnd) {
   EXPECT_TRUE(model.RoomUpdateData());
 }
 
+/// As it knows nothing of the room. Only the lobby knows whether there is one.
+TEST_F(RoomAppTest, AHubThatSendsThePlayerAwayAtOnceIsNotAskedWithoutEnd) {
+  Start();
+  Enter();
+  auto& hub = Room()->Get<GameSocketService>();
+  hub.SetUrl(server->Url("/domino/lobbySocket"));
+  for (bool isThere : {true, false}) {
+    for (int i = 0; i < 100 && Room(); ++i) {
+      if (hub.IsConnected()) {
+        Control("hub", R"({"hub":"/domino/lobbySocket","text":"{\"type\":7}\u001e"})");
+      }
+      Pass(0.1);
+    }
+    EXPECT_EQ(Room() != nullptr, isThere);
+    if (isThere) {
+      Table(R"("kick":"PlayerExitRoom")");  // which nobody hears
+    }
+  }
+}
+
 TEST_F(RoomAppTest, AStartDoesNotWaitForATableThatIsGone) {
   Start();
   Enter();
