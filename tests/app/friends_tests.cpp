@@ -19,6 +19,7 @@
 
 namespace client {
 
+class GameReadinessKickPopup;
 class SettingsDialog;
 
 namespace {
@@ -262,12 +263,15 @@ TEST_F(FriendsTest, AToastLeadsOutOfWhateverIsOpen) {
     Get<IShopDoors>(app->GetStage()).ShowNotEnough(data::Currency::Chips, 1'000'000'000);
   }
   visitor->WaitFor("To the shop");
+  Get<IUIController>(app->GetStage()).EnqueuePopup<GameReadinessKickPopup>({.queue = PopupsQueueType::KickReason});
+  visitor->WaitFor("Time is up");
   Let(5, "invite");
   visitor->WaitFor("Come and play with me!");
   Answer<TableInviteSocialNotificationPopup>(*visitor, app->GetStage(), "accept");
   visitor->WaitFor("Waiting for players");
   visitor->Wait(1);
   EXPECT_FALSE(visitor->Sees("To the shop"));
+  EXPECT_FALSE(visitor->Sees("Time is up")) << "as that was at the table before";
 }
 
 TEST_F(FriendsTest, ARequestIsDeclinedAlsoBeforeItsAnswerComes) {

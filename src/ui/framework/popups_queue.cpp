@@ -76,14 +76,16 @@ void PopupsQueue::Remove(PopupBase& popup) {
 
 void PopupsQueue::CloseAll() {
   _screens->CloseDialogs();
-  const Queue& queue = _queues[PopupsQueueType::General];
-  for (const Ref<PopupBase>& popup : std::deque(queue.waiting)) {
-    if (popup && popup->CanClose()) {
-      popup->CloseSilent();
+  for (PopupsQueueType type : {PopupsQueueType::General, PopupsQueueType::KickReason}) {
+    const Queue& queue = _queues[type];
+    for (const Ref<PopupBase>& popup : std::deque(queue.waiting)) {
+      if (popup && popup->CanClose()) {
+        popup->CloseSilent();
+      }
     }
-  }
-  if (const Ref<PopupBase>& popup = queue.active; popup && popup->CanClose()) {
-    popup->Close();
+    if (const Ref<PopupBase>& popup = queue.active; popup && popup->CanClose()) {
+      popup->Close();
+    }
   }
 }
 
