@@ -4,6 +4,7 @@
 #include "economy/ads/ad_reward.h"
 #include "engine/core/scope.h"
 #include "runtime/iui_controller.h"
+#include "util/atomic_bool.h"
 
 namespace client {
 
@@ -34,6 +35,7 @@ class OfferHandler : public Service {
 
   int TimesShown = 0;
   bool ManualOpen = false;  // the player has asked for it the last time
+  AtomicBool IsBeingTaken;  // from the tap to the answer of the server, with the ad
 
   const std::string& OfferName() const { return _name; }
 

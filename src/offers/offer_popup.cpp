@@ -89,6 +89,7 @@ Task<> OfferPopup::Claim() {
 }
 
 Task<bool> OfferPopup::TryClaim() {
+  AtomicBool::Run run(Handler().IsBeingTaken);
   AdReward reward;
   if (IsForAd()) {
     reward = co_await _ads->ShowRewardedAd();

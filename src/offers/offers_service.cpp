@@ -31,8 +31,12 @@ void OffersService::OnTick() {
 
 OffersServerMethods& OffersService::Methods() const { return *_serverMethods->Offers; }
 
+/// Not while the player takes something: the server pays that as he has seen it until it has told what is offered now.
 Task<> OffersService::Load() {
   constexpr int Tries = 3;
+  while (std::ranges::any_of(_handlers, [](const OfferHandler* offer) { return bool(offer->IsBeingTaken); })) {
+    co_await Delay(0.1);
+  }
   for (int i = 0; i < Tries; ++i) {
     auto offers = co_await Methods().GetLobbyOffers(_circumstances->Get(), _shop->ItemsShopPlatform(), Lifetime());
     if (offers) {

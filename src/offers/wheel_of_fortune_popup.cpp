@@ -112,7 +112,10 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
       canTurn = reward && co_await ShowNewest();
     }
     if (canTurn) {
-      co_await SpinAndClaim(IsForAd() ? std::move(reward) : AdReward());
+      if (co_await SpinAndClaim(IsForAd() ? std::move(reward) : AdReward())) {
+        co_await Delay(1);  // in which one sees what it is
+      }
+      co_await _offers->UpdateOffers();  // also after a failure, as the answer alone may have been lost
     }
   } catch (const std::exception&) {
     LogFailure(std::current_exception());
@@ -124,13 +127,10 @@ Task<> WheelOfFortunePopup::ShowAdAndSpin() {
   }
 }
 
-/// Even if the claim has failed the next turn may be for another prize, as the answer alone may have been lost.
-Task<> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
+Task<bool> WheelOfFortunePopup::SpinAndClaim(AdReward reward) {
+  AtomicBool::Run run(Handler().IsBeingTaken);
   co_await Spin();
-  if (co_await Handler().ClaimOffer(std::move(reward))) {
-    co_await Delay(1);  // in which one sees what it is
-  }
-  co_await _offers->UpdateOffers();
+  co_return co_await Handler().ClaimOffer(std::move(reward));
 }
 
 Task<> WheelOfFortunePopup::Spin() {

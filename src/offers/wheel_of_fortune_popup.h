@@ -36,7 +36,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   void OnOffersUpdated();
   Task<bool> ShowNewest();
   Task<> ShowAdAndSpin();
-  Task<> SpinAndClaim(AdReward reward);  // whether it was paid
+  Task<bool> SpinAndClaim(AdReward reward);  // whether it was paid
   Task<> Spin();
   void Bend(float push);
 

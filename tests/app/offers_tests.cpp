@@ -198,6 +198,26 @@ TEST_F(OffersTest, AWheelShowsWhatItPaysAlsoIfTheDayEndsDuringItsAd) {
   WaitUntil([&] { return Get<AdvertisingService>().IsRewardKept(); });  // as this turn was free
 }
 
+/// The player gets what he has watched the ad for.
+TEST_F(OffersTest, TicketsThatAreTakenOverMidnightAreThoseThatWereShown) {
+  Enter();
+  for (int i = 0; i < 3; ++i) {
+    Take("ticketsAd");
+  }
+  std::int64_t tickets = Wallet().Tickets;
+  auto& popup = OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("ticketsAd"));
+  TapIn(popup, "claim");
+  visitor->WaitFor("The reward is yours");
+  Change(R"({"clockShift":)" + std::to_string(clockShift + Day / 2) + "}");
+  auto& time = Get<TimeService>();
+  time.SetServerTimestamp(time.ServerTimestampSeconds() + Day / 2);
+  visitor->Wait(10);
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  TapIn(See<ResourcesRewardPopup>("offer-tickets-at-midnight"), "button");
+  WaitUntil([&] { return Wallet().Tickets != tickets; });
+  EXPECT_EQ(Wallet().Tickets, tickets + 5);
+}
+
 /// Though no tile counts down to that.
 TEST_F(OffersTest, TicketsThatAreOpenOverANightAreThoseOfTheNewDay) {
   auto offer = [this](const std::string& tickets) {
