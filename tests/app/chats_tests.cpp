@@ -307,6 +307,10 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   Befriend(6);
   visitor->Wait(1);
   EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as nobody has looked at the list";
+  EXPECT_TRUE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All, 1)));
+  EXPECT_TRUE(Await(Chats().ReadChat(6)));
+  visitor->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as it is further down there";
 }
 
 TEST_F(ChatsTest, WhatComesBeforeAnAnswerIsNeitherReadNorCleared) {

@@ -284,6 +284,7 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
   }
   if (AddNewMessage({preview})) {
     ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
+    CountUnread();  // as who has the chat open has read it by now
     NotifyOf(preview);
   }
 }
@@ -315,7 +316,6 @@ bool ChatsService::AddNewMessage(const NewPreview& message) {
   if (_newPreviews) {
     _newPreviews->push_back(message);
   }
-  CountUnread();
   PreviewsChanged.Raise();
   return isNew;
 }
@@ -408,12 +408,14 @@ bool ChatsService::IsAnyChatUnread() const {
 }
 
 void ChatsService::CountUnread() {
-  if (_oldestChatTimestamp == 0 || _folder != data::ChatsFolder::All) {
+  auto count =
+      std::ranges::count_if(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); });
+  bool isListWhole = _arePreviewsLoaded && _folder == data::ChatsFolder::All;
+  if (count == 0 && _unreadChatsCount > 0 && !isListWhole) {
     Start(LoadUnreadChatsCount());
-    return;
+  } else {
+    PublishUnreadCount(static_cast<int>(count));
   }
-  PublishUnreadCount(static_cast<int>(
-      std::ranges::count_if(_previews, [](const ChatListEntry& entry) { return entry.ChatPreview.IsUnread(); })));
 }
 
 void ChatsService::PublishUnreadCount(int count) {

@@ -120,7 +120,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   void DropPreview(std::int64_t playerId);
   void MarkRead(std::int64_t playerId);
 
-  /// Without the list of all chats the server tells how many there are.
+  /// Whether any is unread that the list does not have yet, the server tells.
   void CountUnread();
   void PublishUnreadCount(int count);
 
@@ -137,7 +137,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::vector<ChatListEntry> _previews;
   data::ChatsFolder _folder = data::ChatsFolder::All;
   std::int64_t _oldestChatTimestamp = 0;
-  bool _arePreviewsLoaded = true;
+  bool _arePreviewsLoaded = false;
   ShownItem _previewsLoad;
   std::optional<std::vector<NewPreview>> _newPreviews;  // while the first page is on its way
 
