@@ -311,6 +311,11 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   EXPECT_TRUE(Await(Chats().ReadChat(6)));
   visitor->Wait(1);
   EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as it is further down there";
+  Change(R"({"faults":[{"path":"/api/v1/chats/readChat","way":1}]})");
+  Task<bool> answer = Chats().ReadChat(5);
+  EXPECT_TRUE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All)));
+  EXPECT_TRUE(Await(answer));
+  EXPECT_FALSE(Chats().IsAnyChatUnread()) << "though the list has come meanwhile";
 }
 
 TEST_F(ChatsTest, WhatComesBeforeAnAnswerIsNeitherReadNorCleared) {

@@ -48,11 +48,6 @@ bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
          preview.FriendStatus == RequestReceived;
 }
 
-int CountUnreadFrom(std::int64_t playerId, const std::vector<ChatListEntry>& chats) {
-  auto chat = std::find(chats.begin(), chats.end(), playerId);
-  return chat == chats.end() ? 0 : chat->ChatPreview.UnreadMessagesCount;
-}
-
 }  // namespace
 
 void ChatsService::OnStart() {
@@ -283,6 +278,7 @@ void ChatsService::OnChatMessageReceived(const data::ChatPreviewSchema& preview)
     return;
   }
   if (AddNewMessage({preview})) {
+    ++_heard[preview.PlayerId];
     ChatActionsHandlers.Invoke(&IChatActionsHandler::OnNewChatMessage, preview);
     CountUnread();  // as who has the chat open has read it by now
     NotifyOf(preview);
@@ -350,9 +346,9 @@ Task<bool> ChatsService::ReadChat(std::int64_t playerId, bool forceImmediateInte
   if (forceImmediateInternalRead) {
     MarkRead(playerId);
   }
-  int unread = CountUnreadFrom(playerId, _previews);
+  int heard = _heard[playerId];
   auto answer = co_await _server->ReadChatAsync(playerId);
-  if (answer.Success() && CountUnreadFrom(playerId, _previews) <= unread) {
+  if (answer.Success() && heard == _heard[playerId]) {
     MarkRead(playerId);
   }
   co_return answer.Success();
@@ -369,7 +365,7 @@ void ChatsService::MarkRead(std::int64_t playerId) {
 
 /// A friend stays in the list, and so does who has asked to become one.
 Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
-  int unread = CountUnreadFrom(playerId, _previews);
+  int heard = _heard[playerId];
   auto answer = co_await _server->ClearChatAsync(playerId);
   if (!answer.Success()) {
     co_return false;
@@ -379,7 +375,7 @@ Task<bool> ChatsService::ClearChat(std::int64_t playerId) {
     ChatChanged.Raise();
   }
   auto entry = FindPreview(playerId);
-  if (entry != _previews.end() && entry->ChatPreview.UnreadMessagesCount <= unread) {
+  if (entry != _previews.end() && heard == _heard[playerId]) {
     entry->ChatPreview.LastMessage.reset();
     entry->ChatPreview.UnreadMessagesCount = 0;
     if (!IsWorthShowing(entry->ChatPreview)) {

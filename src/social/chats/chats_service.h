@@ -146,6 +146,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::optional<std::vector<data::ChatMessageSchema>> _newMessages;  // the same of the chat
 
   std::map<std::int64_t, MessageDraft> _drafts;  // by the other player
+  std::map<std::int64_t, int> _heard;            // how many messages of each player have come
   std::map<std::int64_t, Ref<ChatMessageSocialNotificationPopup>> _toasts;
 
   ShownItem _countLoad;
