@@ -333,6 +333,13 @@ TEST_F(RoomAppTest, PlayersTalkAndGive) {
   Pass(1);
   auto* film = app->GetStage().Find<LottiePlayerQuarn>();
   EXPECT_TRUE(film && film->IsPlaying()) << "whatever can't be loaded";
+  Pass(5);
+  Change(R"({"faults":[{"path":"/collections/","delay":1.5}]})");
+  for (const char* smile : {"smile-cat", "smile-dog", "smile-fox"}) {
+    frameOf(false)->ShowSmile(smile);
+    Pass(1);
+  }
+  EXPECT_TRUE(frameOf(false)->IsSmileActive()) << "however fast others follow on a slow line";
 }
 
 TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {

@@ -21,15 +21,21 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
   PlayerShown.Raise(player);
 }
 
-bool PlayerFrameComponent::IsSmileActive() const { return _smile && _smile->IsLoaded(); }
+bool PlayerFrameComponent::IsSmileActive() const {
+  return std::ranges::any_of(_smilePlace->Children(),
+                             [](const Node* smile) { return smile->Find<SmileAnimationPlayer>()->IsLoaded(); });
+}
 
-/// A smile that is there is not interrupted. One that can't be loaded is in nobody's way.
+/// A smile that is there is not interrupted. Of those on their way, which are the first and the last, the one that comes
+/// sooner is seen.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
-  if (!IsSmileActive()) {
-    _smilePlace->DestroyChildren();
-    _smile = &Make<SmileAnimationPlayer>(*_smilePlace);
-    Start(_smile->PlayAnimation(std::move(smileId)));
+  if (IsSmileActive()) {
+    return;
   }
+  if (_smilePlace->Children().size() > 1) {
+    _smilePlace->Children().back()->Destroy();
+  }
+  Start(Make<SmileAnimationPlayer>(*_smilePlace).PlayAnimation(std::move(smileId)));
 }
 
 void PlayerFrameComponent::ShowPhrase(const std::string& key) {

@@ -16,7 +16,6 @@ namespace client {
 
 class PresentedRoomDataModel;
 class RoomDataModel;
-class SmileAnimationPlayer;
 
 /// The face of a player at the table, with all that one sees of him there.
 class PlayerFrameComponent : public Component {
@@ -55,7 +54,6 @@ class PlayerFrameComponent : public Component {
   Child<PlayerFrameRevenueComponent> _revenue{"revenue"};
   Child<PlayerBubblesController> _bubbles{"bubbles"};
   Child<Node> _smilePlace{"smilePlace"};
-  Ref<SmileAnimationPlayer> _smile;
   std::optional<std::int64_t> _playerId;
 };
 

@@ -6,6 +6,11 @@ namespace client {
 
 Task<> SmileAnimationPlayer::PlayAnimation(std::string smileId) {
   if (co_await _displayer->SetAnimation(std::move(smileId))) {
+    for (Node* other : std::vector(GetNode().Parent()->Children())) {
+      if (other != &GetNode()) {
+        other->Destroy();  // which is still on its way
+      }
+    }
     LottiePlayerQuarn& player = _displayer->AnimationPlayer();
     player.GetNode().SetScale(0.6f);
     player.GetNode().SetOpacity(0);
