@@ -22,8 +22,9 @@ void List::ShowRows(std::size_t count, ShowRow show, int shift, std::vector<std:
   if (_cells.empty()) {
     Begin(0, _padding->top);
   } else {
-    std::size_t first = _cells.front().index;
-    Begin(first < _headCount ? first : first + shift, _cells.front().start);
+    auto first = static_cast<int>(_cells.front().index);
+    auto headCount = static_cast<int>(_headCount);
+    Begin(first < headCount ? first : std::max(first + shift, headCount), _cells.front().start);
   }
   if (staysAtEnd && count > 0) {
     JumpTo(count - 1, {1, 1});

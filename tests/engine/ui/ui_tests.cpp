@@ -307,6 +307,15 @@ TEST_F(ListTest, RefreshKeepsThePlace) {
   EXPECT_TRUE(Rows().empty());
 }
 
+TEST_F(ListTest, WhoHasHardlyScrolledStaysNearTheTopWhenTheFirstRowGoes) {
+  std::vector<int> before = Numbers(0, 100);
+  list->Show<NumberRow>(before);
+  list->ScrollBy(30);
+  std::vector<int> now = Numbers(1, 100);
+  list->Show<NumberRow>(now, list->ShiftOf(before, now));
+  EXPECT_EQ(Rows()[0]->number, 1);
+}
+
 TEST_F(ListTest, RowsMayGrowOrGo) {
   list->Show<NumberRow>(Numbers(0, 100));
   NumberRow* row = Rows()[2];
