@@ -37,10 +37,15 @@ void TablesPool::OnTick() {
   }
 }
 
+/// Where all are replaced, those that stay keep their places, unless there would be gaps before them.
 void TablesPool::Do(Action action) {
   std::size_t size = _slots.size();
   for (std::size_t place = 0; action.replaces && place < size; ++place) {
-    Remove(place, 0);
+    const LobbyTable* table = At(place);
+    if (!table || place >= action.tables.size() ||
+        std::ranges::find(action.tables, table->Id, &LobbyTable::Id) == action.tables.end()) {
+      Remove(place, 0);
+    }
   }
   for (LobbyTable& table : action.tables) {
     if (std::ranges::find(action.removed, table.Id) == action.removed.end()) {

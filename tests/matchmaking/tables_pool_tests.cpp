@@ -55,6 +55,19 @@ TEST_F(TablesPoolTest, TablesStayInTheirPlaces) {
   EXPECT_EQ(After(0.1), "agcde-");
 }
 
+/// After a break the server tells them in an order of its own.
+TEST_F(TablesPoolTest, TablesStayInTheirPlacesAlsoIfAllAreToldAnew) {
+  pool.Replace(Tables("cab"));
+  EXPECT_EQ(After(0.1), "cab-");
+  std::string changed;
+  pool.PlaceChanged.Add(&pool, [&](std::size_t place) { changed += pool.At(place) ? pool.At(place)->Id : "-"; });
+  pool.Replace(Tables("abcd"));
+  EXPECT_EQ(After(0.1), "cabd");
+  EXPECT_EQ(changed, "abcd") << "none has gone in between";
+  pool.Replace(Tables("ed"));
+  EXPECT_EQ(After(0.1), "ed--") << "there are no gaps, as after a long game";
+}
+
 TEST_F(TablesPoolTest, OneStepIsDoneInAFrame) {
   for (const char* id : {"a", "b", "c"}) {
     pool.Update(Tables(id), {});
