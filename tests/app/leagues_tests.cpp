@@ -4,6 +4,7 @@
 #include "competitions/leagues/league_reward_popup.h"
 #include "competitions/leagues/league_tab.h"
 #include "competitions/leagues/league_widget.h"
+#include "net/hubs/social_socket_actions.h"
 #include "services/player/player_profile_service.h"
 #include "social/mail/leave_game_punishment_popup.h"
 #include "social/mail/player_mailbox.h"
@@ -45,6 +46,20 @@ class LeaguesAppTest : public AppTest {
     return !Find<T>();
   }
 
+  bool SeesSelf() {
+    bool isSeen = false;
+    app->GetStage().Root().ForEachBelow<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
+      isSeen |= tile.GetNode().IsShown() && tile.GetNode().FindBelow("frame")->IsActive();
+    });
+    return isSeen;
+  }
+
+  void SwipeToNextLeague() {
+    visitor->Press(*Find<Pager>());
+    visitor->Drag({-400, 0}, 0.2);
+    visitor->Release();
+  }
+
   std::int64_t CountChips() {
     return Find<LeagueWidget>()->Home()->Get<PlayerProfileService>().PlayerProfile().Wallet.Chips;
   }
@@ -66,17 +81,8 @@ TEST_F(LeaguesAppTest, ASeasonIsPlayedToItsEnd) {
   visitor->Wait(1);
   visitor->WaitForPictures();
   visitor->SavePicture("pictures/league-tab.png");
-  auto self = [this] {
-    bool isSeen = false;
-    app->GetStage().Root().ForEachBelow<LeaguePlayerTile>([&](LeaguePlayerTile& tile) {
-      isSeen |= tile.GetNode().IsShown() && tile.GetNode().FindBelow("frame")->IsActive();
-    });
-    return isSeen;
-  };
-  EXPECT_TRUE(self());
-  visitor->Press(*Find<Pager>());
-  visitor->Drag({-400, 0}, 0.2);
-  visitor->Release();
+  EXPECT_TRUE(SeesSelf());
+  SwipeToNextLeague();
   visitor->WaitFor("Places 1 to");
   visitor->SavePicture("pictures/league-other.png");
 
@@ -273,6 +279,68 @@ TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
     visitor->WaitForPictures();
   }
   EXPECT_TRUE(WaitForNo<WarningPopup>());
+}
+
+/// Soon after each start and each break all is loaded anew.
+TEST_F(LeaguesAppTest, WhoLooksAroundInTheLeaguesStaysWhereHeIs) {
+  Start().WaitFor("·");
+  Score(120);
+  visitor->WaitFor("Your place");
+  visitor->Wait(5);
+  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
+  auto& social = Find<LeagueWidget>()->Home()->Get<SocialSocketActions>();
+  WaitForNews(social);
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->WaitFor("Rise to the next league");
+  visitor->Wait(1);
+  auto loadAnew = [&] {
+    social.NewsMissed.Raise();
+    visitor->Wait(5);
+    visitor->WaitForPictures();
+  };
+  auto& places = *Find<LeagueTab>()->GetNode().FindBelow("leaderboard")->Find<List>();
+  float own = places.Before();
+  places.ScrollBy(own > 300 ? -own : places.After());
+  float seen = places.Before();
+  loadAnew();
+  EXPECT_NEAR(places.Before(), seen, 1);
+  SwipeToNextLeague();
+  visitor->WaitFor("Places 1 to");
+  loadAnew();
+  EXPECT_TRUE(visitor->Sees("Places 1 to"));
+  visitor->SavePicture("pictures/league-loaded-anew.png");
+
+  app->OnKey(device::Key::Back, false, false);
+  social.NewsMissed.Raise();
+  visitor->Wait(1);
+  Change(R"({"faults":[{"path":"/api/v1/leagues/getPlayerParty","delay":2}]})");
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->Wait(0.5);
+  SwipeToNextLeague();
+  visitor->WaitFor("Places 1 to");
+  visitor->Wait(3);
+  EXPECT_TRUE(visitor->Sees("Places 1 to"));
+}
+
+/// What is known of before is there at once, and the rest comes a moment later.
+TEST_F(LeaguesAppTest, WhoHasFallenMeanwhileSeesHisNewPlace) {
+  Start().WaitFor("·");
+  Score(400);
+  visitor->WaitFor("Your place");
+  visitor->Wait(5);
+  EXPECT_TRUE(WaitForNo<LeagueReelPopup>());
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->WaitFor("Rise to the next league");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/league-before-fall.png");
+  app->OnKey(device::Key::Back, false, false);
+  Score(-399);
+  visitor->Wait(130);
+  visitor->Tap(*Find<LeagueWidget>());
+  visitor->Wait(2);
+  visitor->WaitForPictures();
+  visitor->SavePicture("pictures/league-after-fall.png");
+  EXPECT_TRUE(SeesSelf());
 }
 
 /// As the others play on.

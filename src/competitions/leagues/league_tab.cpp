@@ -50,8 +50,8 @@ void LeagueTab::UpdateScrollData() {
   _slider->SetActive(isThere);
   _breakthrough->SetData();
   _breakthroughFloat->SetData();
-  if (_usedParty != party) {
-    ShowParty();
+  if (_usedParty != party && (_isBreakthroughShown || !isThere)) {
+    ShowParty(_leaderboard->Before() == _scrolledToSelf);
   }
   ShowBreakthrough();
   constexpr float Seconds = 0.5f;
@@ -59,12 +59,12 @@ void LeagueTab::UpdateScrollData() {
 }
 
 void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
-  if (!league || !HasLeaderboard(_usedParty)) {
+  if (!league || !HasLeaderboard(_leagues->PlayerPartyData())) {
     return;
   }
   _isBreakthroughShown = league->Id == _leagues->CurrentLeagueId();
   if (_isBreakthroughShown) {
-    ShowParty();
+    ShowParty(true);
   } else {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});
   }
@@ -76,7 +76,7 @@ bool LeagueTab::HasLeaderboard(const LeaguesService::Party& party) {
   return party && party->IsInParty && party->Leaderboard;
 }
 
-void LeagueTab::ShowParty() {
+void LeagueTab::ShowParty(bool goesToSelf) {
   _usedParty = _leagues->PlayerPartyData();
   if (!HasLeaderboard(_usedParty)) {
     ShowItems({});
@@ -96,7 +96,10 @@ void LeagueTab::ShowParty() {
     }
   }
   ShowItems(std::move(items));
-  _leaderboard->JumpTo(self, {.ofView = 0.5f, .ofItem = 0.5f});
+  if (goesToSelf) {
+    _leaderboard->JumpTo(self, {.ofView = 0.5f, .ofItem = 0.5f});
+    _scrolledToSelf = _leaderboard->Before();
+  }
 }
 
 void LeagueTab::ShowItems(std::vector<Item> items) {

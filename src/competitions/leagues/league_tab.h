@@ -28,7 +28,7 @@ class LeagueTab : public LobbyTab {
   Task<> RefreshSoon();
   void OnLeagueSelected(const data::LeagueClientConfig* league);
   static bool HasLeaderboard(const LeaguesService::Party& party);
-  void ShowParty();
+  void ShowParty(bool goesToSelf);
   void ShowItems(std::vector<Item> items);
   void ShowBreakthrough();
 
@@ -46,6 +46,7 @@ class LeagueTab : public LobbyTab {
   Setting<float> _scrollPositionForBreakthroughTile{"scrollPositionForBreakthroughTile"};
   LeaguesService::Party _usedParty;  // which the list shows
   bool _isBreakthroughShown = true;
+  float _scrolledToSelf = 0;  // where the list stays unless somebody scrolls it
 };
 
 }  // namespace client

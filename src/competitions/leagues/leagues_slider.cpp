@@ -39,7 +39,9 @@ void LeaguesSlider::UpdateState() {
     chip->SetData(_presets->LeaguePresets.GetLeaguePreset(leagues[i].Id), isActive);
     active = isActive ? i : active;
   }
-  _pager->GoToPanel(active, 0);
+  if (std::exchange(_ownLeagueId, _leagues->CurrentLeagueId()) != _leagues->CurrentLeagueId()) {
+    _pager->GoToPanel(active, 0);
+  }
 }
 
 void LeaguesSlider::OnPanelSelected(std::size_t index) {

@@ -11,7 +11,7 @@ class IUIController;
 class LeaguesService;
 class PresetsService;
 
-/// All leagues side by side. It begins at that of the player.
+/// All leagues side by side. It begins at that of the player, and goes there again when that is another one.
 class LeaguesSlider : public Component {
  public:
   LeaguesSlider();
@@ -19,7 +19,10 @@ class LeaguesSlider : public Component {
   /// None if nothing is known of the leagues.
   Event<const data::LeagueClientConfig*> OnSelectedLeagueChanged;
 
-  void OnEnable() override { UpdateState(); }
+  void OnEnable() override {
+    _ownLeagueId.clear();
+    UpdateState();
+  }
 
  private:
   void UpdateState();
@@ -31,6 +34,7 @@ class LeaguesSlider : public Component {
   Child<Pager> _pager{"pager"};
   Child<Box> _gradient{"gradient"};
   Child<Button> _info{"info"};
+  std::string _ownLeagueId;  // to which it has gone
 };
 
 }  // namespace client
