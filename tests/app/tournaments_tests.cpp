@@ -9,6 +9,7 @@
 #include "game/cards/release_visibility_controller.h"
 #include "game/table/game_table.h"
 #include "lobby/lobby_screen.h"
+#include "net/hubs/social_socket_actions.h"
 #include "offers/offers_service.h"
 #include "offers/tournaments_offer_popup.h"
 #include "room/base_game_actions.h"
@@ -455,6 +456,29 @@ TEST_F(TournamentsAppTest, TheGrandTournamentIsSeenFromItsFirstPointToItsEnd) {
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
   EXPECT_TRUE(Find<GrandTournamentTile>()->GetNode().IsShown());
+}
+
+/// Soon after each start and each break all is loaded anew.
+TEST_F(TournamentsAppTest, ARankingThatIsLoadedAnewStaysBeforeWhoReadsIt) {
+  Start().WaitFor("·");
+  auto& social = Find<LobbyScreen>()->Home()->Get<SocialSocketActions>();
+  WaitForNews(social);
+  visitor->Tap(visitor->Find("Tournaments"));
+  visitor->WaitFor("No place yet");
+  visitor->Tap(*Find<GrandTournamentTile>());
+  visitor->WaitFor("21 - 80");
+  visitor->Tap(visitor->Find("21 - 80"));
+  visitor->WaitForPictures();
+  auto& ranking = *Find<GrandTournamentLeaderboard>()->GetNode().FindBelow("leaderboard")->Find<List>();
+  ranking.ScrollBy(500);
+  float seen = ranking.Before();
+  Change(R"({"faults":[{"path":"/api/v1/grandTournament","delay":1}]})");
+  social.NewsMissed.Raise();
+  visitor->Wait(0.5);
+  EXPECT_TRUE(ranking.GetNode().IsShown());
+  visitor->Wait(2);
+  visitor->WaitForPictures();
+  EXPECT_NEAR(ranking.Before(), seen, 1);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
                              [this] { _goUp->SetActive(_leaderboard->Before() >= _scrollPositionForGoUpButton); });
   _grandTournament->RankingOutdated.Add(this, [this] {
     if (GetNode().IsShown() && !_wantedGroupId) {  // what loads is loaded anew by itself
-      Start(Load(std::exchange(_shownGroupId, "")));
+      Start(Load(_shownGroupId));
     }
   });
   _content->SetActive(false);
@@ -25,20 +25,16 @@ GrandTournamentLeaderboard::GrandTournamentLeaderboard() {
 
 void GrandTournamentLeaderboard::OnEnable() {
   _groupsScroll->JumpTo(0);
+  _shownGroupId.clear();
   Start(Load(""));
 }
 
-/// What is asked for meanwhile is loaded next.
+/// What is asked for meanwhile is loaded next. The rows that are loaded anew stay until then.
 Task<> GrandTournamentLeaderboard::Load(std::string groupId) {
-  if (_wantedGroupId) {
-    _wantedGroupId = groupId;
+  ShowLoading(groupId.empty() || groupId != _shownGroupId);
+  if (std::exchange(_wantedGroupId, groupId)) {
     co_return;
   }
-  if (!groupId.empty() && groupId == _shownGroupId) {
-    co_return;
-  }
-  _wantedGroupId = groupId;
-  ShowLoading(true);
   try {
     co_await LoadWanted();
   } catch (const std::exception& failure) {
@@ -75,7 +71,6 @@ Task<> GrandTournamentLeaderboard::LoadWanted() {
 void GrandTournamentLeaderboard::Show(const data::GrandTournamentLeaderboardResponse& leaderboard) {
   _timer->SetFinishDate(leaderboard.EndDateTimestamp);
   _participantsCount->SetText("ui.tournament_rating.separator.total_members", {leaderboard.PlayersCount});
-  _shownGroupId = leaderboard.SelectedGroupId;
   ShowGroups(leaderboard);
   ShowRows(leaderboard);
 }
@@ -85,7 +80,11 @@ void GrandTournamentLeaderboard::ShowGroups(const data::GrandTournamentLeaderboa
     GrandTournamentGroupTile*& tile = _groups[group.GroupId];
     if (!tile) {
       tile = &Make<GrandTournamentGroupTile>(*_groupsRow);
-      tile->TileClicked.Add(this, [this](const std::string& groupId) { Start(Load(groupId)); });
+      tile->TileClicked.Add(this, [this](const std::string& groupId) {
+        if (groupId != _wantedGroupId.value_or(_shownGroupId)) {
+          Start(Load(groupId));
+        }
+      });
     }
     tile->Show(group, group.GroupId == leaderboard.SelectedGroupId);
   }
@@ -101,7 +100,8 @@ void GrandTournamentLeaderboard::ShowRows(const data::GrandTournamentLeaderboard
   bool hasRows = !rows.empty();
   _nobody->SetActive(!hasRows);
   _leaderboard->Show<GrandTournamentLeaderboardPlayerTile>(std::move(rows));
-  if (hasRows) {
+  bool isOther = std::exchange(_shownGroupId, leaderboard.SelectedGroupId) != leaderboard.SelectedGroupId;
+  if (hasRows && isOther) {
     _leaderboard->JumpTo(first, {.ofView = isSelfShown ? 0.5f : 0});
   }
   bool hasSelf = leaderboard.Player && leaderboard.Player->PlayerPublic.Id;

@@ -48,7 +48,7 @@ class GrandTournamentLeaderboard : public Component {
   Child<GrandTournamentLeaderboardPlayerTile> _self{"self"};
   Setting<float> _scrollPositionForGoUpButton{"scrollPositionForGoUpButton"};
   std::map<std::string, GrandTournamentGroupTile*> _groups;
-  std::string _shownGroupId;
+  std::string _shownGroupId;                  // empty after it has opened
   std::optional<std::string> _wantedGroupId;  // while it loads
 };
 
