@@ -45,15 +45,18 @@ void NameAndAvatarOfferPopup::SetInteractable(bool isInteractable) {
   _offerFrame->SetClaimInteractable(isInteractable && IsAllDone());
 }
 
-void NameAndAvatarOfferPopup::ShowPlayer() const {
+void NameAndAvatarOfferPopup::ShowPlayer() {
   const data::PlayerProfileData& player = _profile->PlayerProfile();
+  _shown = {player.Name, player.Avatar};
   _avatar->SetOwner(player.Id);
   _avatar->SetAvatar(player.Avatar);
   _name->SetText(player.Name);
 }
 
+/// Most of what changes in a profile is neither.
 void NameAndAvatarOfferPopup::OnProfileUpdated() {
-  if (!GetNode().IsShown() || IsCompleted()) {
+  const data::PlayerProfileData& player = _profile->PlayerProfile();
+  if (!GetNode().IsShown() || IsCompleted() || _shown == std::pair(player.Name, player.Avatar)) {
     return;
   }
   ShowPlayer();

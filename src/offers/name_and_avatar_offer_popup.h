@@ -31,7 +31,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   bool Present() override;
   void SetInteractable(bool isInteractable) override;
   bool IsRejectionTold() const override { return true; }  // who has not done it yet is not asked again on this day
-  void ShowPlayer() const;
+  void ShowPlayer();
   void OnProfileUpdated();
   Task<> Refresh();
   Task<> ChangeAvatar();
@@ -46,6 +46,7 @@ class NameAndAvatarOfferPopup : public FramedOfferPopup<data::NameAndAvatarOffer
   Child<Text> _name{"name"};
   Deed _avatarDeed{.button{"changeAvatar"}};
   Deed _nameDeed{.button{"changeName"}};
+  std::pair<std::string, std::string> _shown;  // name and face
 };
 
 }  // namespace client

@@ -285,6 +285,21 @@ TEST_F(OffersTest, NameAndFaceAreChangedFromTheirOffer) {
   visitor->SavePicture("pictures/offer-tiles.png");
 }
 
+TEST_F(OffersTest, WhetherNameAndFaceAreDoneIsAskedOnlyWhenTheyHaveChanged) {
+  Enter();
+  WaitForNews(Get<SocialSocketActions>());
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("nameAndAvatar"));
+  visitor->WaitForPictures();
+  int questions = 0;
+  LogListener log([&](LogLevel, std::string_view line) {
+    questions += line.find("getOffer") != std::string_view::npos && line.find("(Success)") != std::string_view::npos;
+  });
+  Get<SocialSocketActions>().NewsMissed.Raise();
+  visitor->Wait(3);
+  visitor->WaitForPictures();
+  EXPECT_EQ(questions, 0);
+}
+
 TEST_F(OffersTest, AnOfferMayGoWhileItsPopupAsksForIt) {
   const std::string offer = R"({"popupWeight":500,"claimType":"Click","reward":{"currency":"Chips","amount":1500}})";
   Change(R"({"doOffersComeUp":false,"offers":{"nameAndAvatar":)" + offer + "}}");
