@@ -3,8 +3,10 @@
 #include "app_test.h"
 #include "engine/draw/screen.h"
 #include "lobby/lobby_screen.h"
+#include "net/hubs/social_socket_actions.h"
 #include "players/badge/avatar_component.h"
 #include "players/collections/collections_service.h"
+#include "players/collections/collections_with_groups.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/lottie_player_quarn.h"
 
@@ -55,6 +57,26 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   EXPECT_FALSE(phrase.IsOn()) << "as one can do nothing with it here";
   Start().WaitFor("Collections");
   EXPECT_EQ(app->GetStage().Root().FindBelow<AvatarComponent>()->HatId(), "hat-sun_hat");
+}
+
+/// Soon after each start and each break all is loaded anew, which then knows what has been bought.
+TEST_F(CollectionsAppTest, WhoBuysStaysWhereHeIsWhenAllIsLoadedAnew) {
+  Start().WaitFor("Collections");
+  auto& social = app->GetStage().Root().FindBelow<LobbyScreen>()->Home()->Get<SocialSocketActions>();
+  WaitForNews(social);
+  visitor->Tap(visitor->Find("Collections"));
+  visitor->WaitFor("Faces");
+  const Node& groups = *app->GetStage().Root().FindBelow<CollectionsWithGroups>()->GetNode().FindBelow("groups");
+  visitor->Tap(*groups.Children().at(1));
+  visitor->WaitFor("Cat");
+  const Node& price = *visitor->Find("Cat").FindAbove<Toggle>()->GetNode().FindBelow("buy");
+  visitor->Tap(price);
+  visitor->Tap(price);
+  EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
+  social.NewsMissed.Raise();
+  visitor->Wait(2);
+  visitor->WaitForPictures();
+  EXPECT_TRUE(visitor->Sees("Cat"));
 }
 
 /// It is not gone while its film comes, nor does it jump when that begins.

@@ -4,7 +4,7 @@
 
 namespace client {
 
-/// The page of one kind of things. It begins anew whenever it is opened, and when the collections have changed.
+/// The page of one kind of things. It begins anew whenever it is opened.
 class CollectionsTabBase : public Component {
  public:
   void OnEnable() override { Refresh(); }

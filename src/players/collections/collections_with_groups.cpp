@@ -19,9 +19,11 @@ void CollectionsWithGroups::Show(const std::vector<CollectionsItemsGroup>& group
       }
     });
     bool canBeFirst = isVip || group.Type == data::CollectionGroupType::Default;
-    first = !first && canBeFirst ? &preview : first;
+    first = (!first && canBeFirst) || group.Id == _chosenId ? &preview : first;
   }
-  _groupsScroll->JumpTo(0);
+  if (_chosenId.empty()) {
+    _groupsScroll->JumpTo(0);
+  }
   if (first) {
     first->Set(true);
   } else if (auto* any = _groups->GetNode().FindBelow<CollectionItemsGroupPreview>()) {
@@ -34,6 +36,9 @@ void CollectionsWithGroups::Select(const CollectionsItemsGroup& group) {
   _look->ApplyItems(group.Type == data::CollectionGroupType::Vip ? "Vip" : "Default");
   _vipStatus->ShowFor(group.Type);
   GroupSelected.Raise(group);
+  if (std::exchange(_chosenId, group.Id) != group.Id) {
+    Items->JumpTo(0);
+  }
 }
 
 }  // namespace client

@@ -11,8 +11,10 @@ namespace client {
 /// Things in groups: a row of groups, and below it what the chosen one has.
 class CollectionsWithGroups : public Component {
  public:
-  /// Chooses the first group that the player can buy from.
+  /// Chooses the group that was chosen since it has opened or, at first, the first that the player can buy from.
   void Show(const std::vector<CollectionsItemsGroup>& groups);
+
+  void OnEnable() override { _chosenId.clear(); }
 
   Event<CollectionsItemsGroup> GroupSelected;
   Child<List> Items{"items"};
@@ -26,6 +28,7 @@ class CollectionsWithGroups : public Component {
   Child<ToggleSwitcher> _groups{"groups"};
   Child<LocalizedText> _groupsTitle{"groupsTitle"};
   Child<FreeWithVip> _vipStatus{"vipStatus"};
+  std::string _chosenId;
 };
 
 }  // namespace client

@@ -21,7 +21,6 @@ class CollectionsWithGroupsTabBase : public CollectionsTabBase {
     auto items = All().VisibleInShop();
     std::erase_if(items, [&](const auto& item) { return item->GroupId != group.Id; });
     _view->Items->template Show<T>(SortedByPrice(items));
-    _view->Items->JumpTo(0);
   }
 
   Child<CollectionsWithGroups> _view{"view"};

@@ -7,7 +7,6 @@ namespace client {
 void PhrasesCollectionsTab::Refresh() {
   _vipStatus->ShowFor(data::CollectionGroupType::Default);
   _items->Show<PhraseShopItem>(SortedByPrice(_collections->Collections().Phrases.VisibleInShop()));
-  _items->JumpTo(0);
 }
 
 }  // namespace client

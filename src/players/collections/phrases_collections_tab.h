@@ -7,6 +7,12 @@
 namespace client {
 
 class PhrasesCollectionsTab : public CollectionsTabBase {
+ public:
+  void OnEnable() override {
+    CollectionsTabBase::OnEnable();
+    _items->JumpTo(0);
+  }
+
  protected:
   void Refresh() override;
 
