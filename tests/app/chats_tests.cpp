@@ -11,6 +11,7 @@
 #include "social/chats/chats_table_tile_cell.h"
 #include "social/chats/reaction_messages_input_component.h"
 #include "social/friends/social_service.h"
+#include "social/invites/table_invites_tab_controller.h"
 #include "social/social_tab.h"
 #include "ui/widgets/lottie_player_quarn.h"
 #include "ui/widgets/quarn_mobile_input.h"
@@ -519,6 +520,21 @@ TEST_F(ChatsTest, WhoScrollsIsNotToldWhatDoesNotCome) {
     visitor->Wait(0.1);
     ASSERT_FALSE(visitor->Sees("The service does not answer"));
   }
+}
+
+TEST_F(ChatsTest, ThatNobodyInvitesIsSaidAlsoWhileThatIsAskedAnew) {
+  Begin();
+  auto& social = Get<SocialSocketActions>(Mine());
+  WaitForNews(social);
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->WaitFor("Invit");
+  visitor->Tap(visitor->Find("Invit"));
+  const Node& empty = *Mine().Root().FindBelow<TableInvitesTabController>()->GetNode().FindBelow("noResults");
+  WaitUntil([&] { return empty.IsShown(); });
+  Change(R"({"faults":[{"path":"/api/v1/tableInvites","delay":1}]})");
+  social.NewsMissed.Raise();
+  visitor->Wait(0.5);
+  EXPECT_TRUE(empty.IsShown());
 }
 
 TEST_F(ChatsTest, InvitationsAreOfTheDayThatThePlayerHas) {

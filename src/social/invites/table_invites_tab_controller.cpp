@@ -12,6 +12,8 @@ void TableInvitesTabController::OnEnable() {
   _tableInvites->TableInvitesActionHandlers.Add(this);
   _socialSocketActions->NewsMissed.Add(this, &TableInvitesTabController::Load);
   Show({});
+  _noResults->SetActive(false);
+  _loader->SetActive(true);
   Start(Load());
 }
 
@@ -27,8 +29,6 @@ Task<> TableInvitesTabController::Load() {
   constexpr double SecondsBetweenTries = 3;
   std::exchange(_loading, {}).Cancel();
   CancellationToken token = _loading;
-  _noResults->SetActive(false);
-  _loader->SetActive(_rows.empty());
   while (!co_await _tableInvites->LoadTableInvitesHistory().While(token)) {
     co_await Delay(SecondsBetweenTries, token);
   }
