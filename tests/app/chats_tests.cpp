@@ -10,6 +10,7 @@
 #include "social/chats/chat_message_bubble.h"
 #include "social/chats/chats_table_tile_cell.h"
 #include "social/chats/reaction_messages_input_component.h"
+#include "social/friends/players_list_adapter.h"
 #include "social/friends/social_service.h"
 #include "social/invites/table_invites_tab_controller.h"
 #include "social/social_tab.h"
@@ -570,19 +571,36 @@ TEST_F(ChatsTest, OnlyTheLastSearchCounts) {
   visitor->Find("Boris");
   app->GetStage().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
       [](Text& text) { EXPECT_FALSE(text.GetNode().IsShown() && text.GetText().starts_with("Anna")); });
-  auto countTitles = [this] {
-    int count = 0;
-    Mine().Root().FindBelow<SocialTab>()->GetNode().ForEachBelow<Text>(
-        [&](Text& text) { count += text.GetNode().IsShown() && text.GetText() == "Friends"; });
-    return count;
-  };
-  int before = countTitles();
-  Befriend(Await(Get<SocialService>(Mine()).SearchPlayers("Boris", 0, 1, {})).Item.at(0).Id);
-  WaitUntil([&] { return countTitles() == before + 1; });  // as friends stand apart
   field.SelectAll();
   app->OnText("<b>");
   visitor->WaitFor("Nobody is called");
   Save("search-nobody");
+}
+
+/// Who asks several players is answered while he still looks for more.
+TEST_F(ChatsTest, WhoBecomesAFriendStaysWhereASearchHasFoundHim) {
+  Begin();
+  visitor->Tap(visitor->Find("Friends"));
+  visitor->Tap(FindPart("chatsToggle"));
+  visitor->Tap(FindPart("searchToggle"));
+  visitor->Tap(FindPart<QuarnMobileInput>("field"));
+  app->OnText("ina");
+  visitor->WaitFor("Other players");
+  auto& found = FindPart<PlayersListAdapter>("players");
+  auto places = [&] {
+    std::map<long, std::string> places;
+    found.ForEach<PlayerTableCell>([&](PlayerTableCell& cell, std::size_t) {
+      places[std::lround(cell.GetNode().ToStage()({}).y)] = cell.GetNode().FindBelow<PlayerNameComponent>()->GetText();
+    });
+    return places;
+  };
+  auto before = places();
+  std::int64_t id = Await(Get<SocialService>(Mine()).SearchPlayers("ina", 0, 1, {})).Item.at(0).Id;
+  Befriend(id);
+  Save("search-friend");
+  EXPECT_EQ(places(), before);
+  visitor->Tap(FindPart<TrophyComponent>("trophy"));  // which only friends have there
+  WaitUntil([&] { return Chats().Chat().PlayerId == id; });
 }
 
 TEST_F(ChatsTest, AChatOpensAtItsEndAlsoIfThatIsASmile) {

@@ -58,6 +58,15 @@ void PlayersListAdapter::DeletePlayerById(std::int64_t playerId) {
   InitAndResetData();
 }
 
+void PlayersListAdapter::SetOpenChatByClick(std::int64_t playerId, bool openChatByClick) {
+  for (const auto& row : _rows) {
+    if (row->player.Id == playerId) {
+      row->openChatByClick = openChatByClick;
+    }
+  }
+  InitAndResetData();
+}
+
 void PlayersListAdapter::Clear() {
   _categories.clear();
   InitAndResetData();

@@ -32,6 +32,9 @@ class PlayersListAdapter : public List {
 
   void DeletePlayerById(std::int64_t playerId);
 
+  /// Shows at once whether a player is a friend now. He stays in his category.
+  void SetOpenChatByClick(std::int64_t playerId, bool openChatByClick);
+
   /// Shows nothing any more, at once.
   void Clear();
 
@@ -47,7 +50,7 @@ class PlayersListAdapter : public List {
     data::PlayerPublic player;
     bool openChatByClick = false;
   };
-  using Rows = std::vector<std::shared_ptr<const Row>>;
+  using Rows = std::vector<std::shared_ptr<Row>>;
 
   struct Category {
     std::string name;

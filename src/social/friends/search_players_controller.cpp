@@ -123,18 +123,13 @@ void SearchPlayersController::ClearSearch() {
 }
 
 void SearchPlayersController::OnFriendshipAccepted(const data::FriendshipData& data) {
-  SearchAnewIfFound(data.FriendPublicData ? data.FriendPublicData->Id : 0);
+  if (data.FriendPublicData) {
+    _playersScroll->SetOpenChatByClick(data.FriendPublicData->Id, true);
+  }
 }
 
 void SearchPlayersController::OnFriendshipAborted(const data::FriendshipAbortedData& data) {
-  SearchAnewIfFound(data.PlayerId);
-}
-
-/// Friends stand apart from the others.
-void SearchPlayersController::SearchAnewIfFound(std::int64_t playerId) {
-  if (_players.contains(playerId)) {
-    Search(_query);
-  }
+  _playersScroll->SetOpenChatByClick(data.PlayerId, false);
 }
 
 void SearchPlayersController::ShowScrollWidgets() {

@@ -11,7 +11,7 @@ namespace client {
 
 class SocialService;
 
-/// Finds players by their names: friends first, and then all others.
+/// Finds players by their names: friends first, and then all others. Who becomes a friend meanwhile stays in his place.
 class SearchPlayersController : public Component, public ISearchHandler, public ISocialActionsHandler {
  public:
   SearchPlayersController();
@@ -31,7 +31,6 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Task<> LoadFirstPage(std::string query);
   Task<> LoadMorePlayers();
   void Add(const Players& players);
-  void SearchAnewIfFound(std::int64_t playerId);
   void ShowScrollWidgets();
 
   Inject<SocialService> _socialService;
@@ -45,7 +44,7 @@ class SearchPlayersController : public Component, public ISearchHandler, public 
   Child<Button> _goUp{"goUp"};
   ShownItem _search;  // whose answers are wanted
   std::string _query;
-  std::map<std::int64_t, bool> _players;  // all that have been found, and whether they are friends
+  std::map<std::int64_t, bool> _players;  // all that have been found, and whether as friends
   int _loadedPageNumber = 0;
   bool _allLoaded = true;
   bool _isMorePlayersLoading = false;
