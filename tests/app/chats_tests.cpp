@@ -285,10 +285,12 @@ TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
   hear("third", 3);
   hear("second", 2);
   WaitUntil([this] { return Chats().Chat().HasFirstPage; });
+  other.Name = "Somebody new";
   hear("third", 3);
   EXPECT_EQ(TextsOf(Chats().Chat().Messages), (std::vector<std::string>{"for the other", "second", "third"}));
   visitor->Wait(0.5);
   EXPECT_TRUE(visitor->Sees("third"));
+  EXPECT_TRUE(visitor->Sees("Somebody new")) << "as who writes is shown as he is now";
   EXPECT_FALSE(visitor->Sees("for one"));
 
   Open(one);

@@ -303,6 +303,9 @@ bool ChatsService::AddNewMessage(const NewPreview& message) {
   LogInfo("AddNewMessage: {0} from {1}", json::NameOf(last.Type), last.FromId);
   bool isNew = AddToPreviews(message);
   if (_chat.PlayerId == message.preview.PlayerId) {
+    if (message.preview.PlayerPublic) {
+      _chat.PlayerPublic = message.preview.PlayerPublic;
+    }
     if (_newMessages) {
       _newMessages->push_back(last);
     }
