@@ -7,7 +7,11 @@
 namespace client {
 
 void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
-  _playerId = player ? std::optional(player->Id) : std::nullopt;
+  std::optional<std::int64_t> playerId = player ? std::optional(player->Id) : std::nullopt;
+  if (std::exchange(_playerId, playerId) != playerId) {
+    _bubbles->HideAllBubbles();
+    _smilePlace->DestroyChildren();
+  }
   if (player) {
     Show(*player);
   } else {
@@ -15,8 +19,6 @@ void PlayerFrameComponent::SetPlayer(const data::RoomUpdatePlayerData* player) {
     _timer->SetState({}, false);
     _readiness->Set("IsShow", false);
     _serverConnection->SetActive(false);
-    _bubbles->HideAllBubbles();
-    _smilePlace->DestroyChildren();
   }
   PlayerShown.Raise(player);
 }

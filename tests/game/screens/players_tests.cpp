@@ -138,6 +138,18 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   EXPECT_EQ(errors, "");
 }
 
+/// Whoever changes seats sees the others in other places.
+TEST_F(PlayersAtTheTable, SpeakForNobodyElse) {
+  dealer.room = data::LobbyRoomState::Waiting;
+  Tell([](auto&) {});
+  auto& frame = *PartOfOther("bubbles")->FindAbove<PlayerFrameComponent>();
+  frame.ShowPhrase("Good luck!");
+  EXPECT_TRUE(Find("Good luck!"));
+  Tell([](auto& other) { other.Id = 3; });
+  EXPECT_EQ(frame.PlayerId(), 3);
+  EXPECT_FALSE(Find("Good luck!"));
+}
+
 }  // namespace
 
 }  // namespace client
