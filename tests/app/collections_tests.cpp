@@ -4,9 +4,11 @@
 #include "engine/draw/screen.h"
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
+#include "net/rest/methods/player_server_methods.h"
 #include "players/badge/avatar_component.h"
 #include "players/collections/collections_service.h"
 #include "players/collections/collections_with_groups.h"
+#include "players/collections/recent_collections_queue.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/lottie_player_quarn.h"
 
@@ -141,6 +143,29 @@ TEST_F(CollectionsAppTest, WhoBecomesAVipWhileTheyLoadMayWearAll) {
   visitor->WaitFor("Faces");
   visitor->Tap(visitor->Find("Hats"));
   ChooseHat("Put on");
+}
+
+TEST_F(CollectionsAppTest, AVipWearsAllAtOnceAlsoIfSettingsCannotBeHad) {
+  Start().WaitFor("·");
+  auto& home = *app->GetStage().Root().FindBelow<LobbyScreen>()->Home();
+  WaitForNews(home.Get<SocialSocketActions>());
+  Change(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500}]})");
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  visitor->Wait(3);
+  EXPECT_TRUE(home.Get<CollectionsService>().Collections().Decor.TryGet("hat-crown")->IsUnlocked);
+}
+
+TEST_F(CollectionsAppTest, LastSmilesOfAnotherDeviceComeWithNewCollections) {
+  Start().WaitFor("·");
+  auto& home = *app->GetStage().Root().FindBelow<LobbyScreen>()->Home();
+  WaitForNews(home.Get<SocialSocketActions>());
+  const auto& smiles = home.Get<RecentCollectionsQueue>().Smiles();
+  const std::string id = smiles.front()->Id;
+  core::Start(home.Get<PlayerServerMethods>().UpdateClientSettings("unity_collections",
+                                                                   R"({"recentSmiles":[")" + id + R"("]})"));
+  visitor->WaitForPictures();
+  Control("vip", R"({"playerId":100001,"seconds":4000})");
+  EXPECT_TRUE(visitor->WaitUntil([&] { return smiles.back()->Id == id; }));
 }
 
 /// Hats are tried on in a hurry, and the client ends before the server has heard of the last one.

@@ -4,6 +4,7 @@
 #include "lobby/lobby_screen.h"
 #include "net/hubs/social_socket_actions.h"
 #include "phone.h"
+#include "players/collections/recent_collections_queue.h"
 #include "runtime/igame_room_actions.h"
 #include "services/saves/player_storage_service.h"
 #include "services/sign_in/auth_service.h"
@@ -116,6 +117,23 @@ TEST_F(SettingsTest, OutlastAServerThatRefusesThem) {
     EXPECT_EQ(Get<QuarnPlayerStorageService>().Value().SoundVolume, isElsewhere ? 100 : 0);
   }
   End();
+}
+
+TEST_F(SettingsTest, ComeAlsoIfTheyCannotBeHadAtFirst) {
+  StartOnPhone();
+  OpenSettings();
+  Tap("🔇");
+  EXPECT_EQ(CloseSettings(), 1);
+  auto& recent = Get<RecentCollectionsQueue>();
+  const auto smile = recent.Smiles().front();
+  recent.PushSmile(smile);
+  core::Start(recent.SyncUnsavedRecentCollectionsSettings());
+  visitor->WaitForPictures();
+  Change(R"({"faults":[{"path":"/api/v1/player/clientSettingsBatch","status":500,"times":2}]})");
+  StartElsewhere();
+  EXPECT_TRUE(visitor->WaitUntil([this] { return Get<QuarnPlayerStorageService>().Value().SoundVolume == 0; }));
+  EXPECT_TRUE(visitor->WaitUntil([this] { return !Get<RecentCollectionsQueue>().Smiles().empty(); }));
+  EXPECT_EQ(Get<RecentCollectionsQueue>().Smiles().back()->Id, smile->Id);
 }
 
 TEST_F(SettingsTest, OpenAtATableToo) {

@@ -84,7 +84,7 @@ TEST_F(StartupTest, EachThingIsAskedForOnceWhenItIsNeeded) {
 
   std::map<std::string, int> asked;
   LogListener log([&](LogLevel, std::string_view line) {
-    bool isAnswer = line.find("(Success)") != std::string_view::npos;
+    bool isAnswer = line.ends_with(" - 200");
     for (const Question& question : Questions) {
       asked[question.path] += isAnswer && line.find(question.path) != std::string_view::npos;
     }

@@ -382,6 +382,16 @@ TEST_F(ServicesTest, SettingsFollowThePlayer) {
   Await(settings.LoadAndApplySettings({"unity_sound", "unity_game"}));
   EXPECT_EQ(surroundings.Saved().SoundVolume, 30);
   EXPECT_EQ(Take("/player/updateClientSettings")[0], R"({"soundVolume":30,"Key":"unity_sound"})");
+
+  // Who taps meanwhile does not hear that the server can't tell them at first.
+  surroundings.Take();
+  Take(settingsPath);
+  answers[settingsPath] = [isAsked = false](const net::HttpRequest&) mutable {
+    return std::exchange(isAsked, true) ? net::Reply{.body = "{}"} : net::Reply{.status = 500};
+  };
+  Await(settings.LoadAndApplySettings({"unity_sound"}));
+  EXPECT_EQ(Take(settingsPath).size(), 2u);
+  EXPECT_EQ(surroundings.Take(), "");
 }
 
 TEST_F(ServicesTest, APushLeadsToItsPlace) {

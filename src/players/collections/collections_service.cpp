@@ -48,10 +48,16 @@ Task<> CollectionsService::UpdatePlayerCollections() {
   }
 }
 
+/// Where the server does not say what the player has used last, other things take its place for good. But all else is
+/// not held up by that for long.
 Task<RequestResultOf<data::CollectionsResponse>> CollectionsService::Fetch() {
+  const double mostSeconds = _areFetched ? 1 : 10;
   auto response = _server->GetCollections();
   if (!_recent->IsUnsaved()) {  // else the server would bring back what the player has used before
-    co_await _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key});
+    CancellationSource patience;
+    auto recent = _clientSettings->LoadAndApplySettings({data::RecentCollectionsSettings().Key}, patience);
+    co_await WhenAny(recent, WhenAll(response, Delay(mostSeconds)));
+    patience.Cancel();
   }
   co_return co_await std::move(response);
 }

@@ -6,6 +6,7 @@
 #include "runtime/gameplay_events.h"
 #include "services/sounds/sounds_and_vibrations.h"
 #include "services/texts/localization_service.h"
+#include "util/task_helper.h"
 
 namespace client {
 
@@ -105,24 +106,26 @@ void ClientSettingsService::OnStart() {
 }
 
 Task<> ClientSettingsService::LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token) {
+  constexpr double SecondsBetweenTries = 1;
   for (const auto& [key, json] : std::map(_playerStorage->Saved().UnsavedSettings)) {
     if (std::erase(keys, key) > 0) {
       Start(Send(key, key, json));
     }
   }
   auto choicesBefore = _choices;
-  auto all = co_await _server->GetClientSettingsBatch(keys, token);
-  if (!all) {
+  auto answer = co_await AskUntilSuccess<PlayerServerMethods::Settings>(
+      *this, SecondsBetweenTries, token, [this, keys, token] { return _server->GetClientSettingsBatch(keys, token); });
+  if (!answer.Item) {
     LogWarning("Failed to load client settings");
     co_return;
   }
   for (const std::string& key : keys) {
-    auto kept = all->find(key);
+    auto kept = answer.Item->find(key);
     auto group = _groups.find(key);
     if (_choices[key] != choicesBefore[key]) {
       continue;  // the player has chosen anew meanwhile
     }
-    if (kept == all->end() || group == _groups.end() || kept->second.Data.empty()) {
+    if (kept == answer.Item->end() || group == _groups.end() || kept->second.Data.empty()) {
       continue;
     }
     if (std::string error = group->second.apply(kept->second.Data); !error.empty()) {

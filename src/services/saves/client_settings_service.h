@@ -24,8 +24,8 @@ class ClientSettingsService : public Service {
 
   void OnStart() override;
 
-  /// Uses what the server keeps under these keys. Where it has not taken what the player chose last, it gets that
-  /// again.
+  /// Uses what the server keeps under these keys, and asks until it has said that. Where it has not taken what the
+  /// player chose last, it gets that again.
   Task<> LoadAndApplySettings(std::vector<std::string> keys, CancellationToken token = {});
 
   /// The group of what belongs to the game.

@@ -11,15 +11,13 @@ Task<RequestResult> PlayerServerMethods::ChangeNameAsync(std::string inputName) 
   return _rest->Ensure({.url = Path("/player/changeName").With("name", inputName)});
 }
 
-Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>>
-PlayerServerMethods::GetClientSettingsBatch(std::vector<std::string> keys, CancellationToken token) {
+Task<RequestResultOf<PlayerServerMethods::Settings>> PlayerServerMethods::GetClientSettingsBatch(
+    std::vector<std::string> keys, CancellationToken token) {
   std::string url = "/player/clientSettingsBatch?";
   for (const std::string& key : keys) {
     url += "keys=" + PercentEncoded(key) + "&";
   }
-  using Settings = std::map<std::string, data::PlayerClientSettingsResponse>;
-  auto result = co_await _rest->Get<std::optional<Settings>>(url, token);
-  co_return std::move(result.Item);
+  return _rest->Ask<Settings>({.url = url, .method = "GET", .isQuiet = true}, token);
 }
 
 Task<RequestResult> PlayerServerMethods::UpdateClientSettings(std::string key, std::string settings) {

@@ -13,10 +13,10 @@ class AuthorizedRestService;
 /// Keeps the name and the settings of the player on the server.
 class PlayerServerMethods : public Service {
  public:
+  using Settings = std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>;  // by their keys
+
   Task<RequestResult> ChangeNameAsync(std::string inputName);
-  /// None if it has failed.
-  Task<std::optional<std::map<std::string, data::PlayerClientSettingsResponse>>> GetClientSettingsBatch(
-      std::vector<std::string> keys, CancellationToken token = {});
+  Task<RequestResultOf<Settings>> GetClientSettingsBatch(std::vector<std::string> keys, CancellationToken token = {});
   /// `settings` is JSON.
   Task<RequestResult> UpdateClientSettings(std::string key, std::string settings);
 
