@@ -23,6 +23,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <random>
 #include <sstream>
 #include <string>
 #include <string_view>
@@ -180,6 +181,18 @@ TestClock::TestClock() {
 TestClock::~TestClock() {
   ahead = standing - RealTime(CLOCK_MONOTONIC);
   owner = 0;
+}
+
+/// Each thread has numbers of its own, as nobody knows which of them is quicker.
+std::random_device::result_type std::random_device::_M_getval() {
+  static std::atomic<int> threads = 0;
+  thread_local std::mt19937 numbers = [] {
+    const char* chance = getenv("CHANCE");
+    std::string seed = std::to_string(threads++) + '/' + (chance ? chance : "");
+    std::seed_seq letters(seed.begin(), seed.end());
+    return std::mt19937(letters);
+  }();
+  return numbers();
 }
 
 extern "C" {

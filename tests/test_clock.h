@@ -4,6 +4,8 @@
 /// goes on only while the thread that has made it sleeps, and then at once: to whatever somebody waits for, which is
 /// done before it goes any further. While anybody works it stands still, so that nothing comes too late on a busy
 /// machine.
+///
+/// Chance falls alike in each run of a program that is linked with this, unless CHANCE in its environment is another.
 class TestClock {
  public:
   TestClock();

@@ -5,6 +5,7 @@
 #include "data/player_profile_data.h"
 #include "data/tournaments.h"
 #include "engine/core/random.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/methods/social_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/private_profile_dialog.h"
@@ -248,6 +249,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
 TEST_F(ProfilesTest, OneThatDoesNotComeSaysSoEachTime) {
   StartAs("Ann");
   auto& badge = Get<PlayerInfoComponentWithProfileButton>();
+  WaitForNews(badge.Home()->Get<SocialSocketActions>());  // after which it shows the player himself again
   Change(R"({"faults": [{"path": "/api/v1/player/profile/100002", "status": 503}]})");
   Node& button = *badge.GetNode().FindBelow("openProfile");
   for (bool hasKeys : {false, false, true}) {

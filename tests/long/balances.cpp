@@ -1,5 +1,5 @@
 // Gives and takes chips and tickets at random, while the line drops and the client begins anew, and compares what the
-// player sees with what the service has: balances [CHANGES] [SEED]
+// player sees with what the service has: balances [CHANGES]
 
 #include <iostream>
 
@@ -12,7 +12,6 @@ namespace client {
 namespace {
 
 int changes = 1000;
-int seed = Random().Integer(0, 100000);
 
 class Balances : public EconomyTest {
  protected:
@@ -61,7 +60,7 @@ class Balances : public EconomyTest {
 
   bool IsRight() const { return Wallet().Chips == _chips && Wallet().Tickets == _tickets; }
 
-  Random _random{static_cast<std::uint64_t>(seed)};
+  Random _random;
   std::int64_t _chips = 0;
   std::int64_t _tickets = 0;
 };
@@ -95,9 +94,5 @@ int main(int count, char** arguments) {
   if (count > 1) {
     client::changes = std::stoi(arguments[1]);
   }
-  if (count > 2) {
-    client::seed = std::stoi(arguments[2]);
-  }
-  std::cout << "seed " << client::seed << std::endl;
   return RUN_ALL_TESTS();
 }

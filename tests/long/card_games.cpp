@@ -1,4 +1,4 @@
-// Plays whole games of cards by taps and drags, in every mode: card_games [GAMES] [SEED]
+// Plays whole games of cards by taps and drags, in every mode: card_games [GAMES]
 
 #include "game/cards/game_cards_controller.h"
 #include "game/cards/quarn_action_buttons_controller.h"

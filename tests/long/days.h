@@ -16,12 +16,10 @@ namespace client {
 /// Lets a player live through days on which anything can happen, at any moment.
 class Days : public AppTest {
  public:
-  /// Takes how many seconds there are to be, and the seed of all chance.
+  /// Takes how many seconds there are to be.
   static int Run(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     seconds = count > 1 ? std::stoi(arguments[1]) : seconds;
-    seed = count > 2 ? std::stoi(arguments[2]) : seed;
-    std::cout << seconds << " seconds, seed " << seed << std::endl;
     return RUN_ALL_TESTS();
   }
 
@@ -93,9 +91,8 @@ class Days : public AppTest {
 
   static constexpr double Frame = 1 / 60.0;
   inline static int seconds = 60;
-  inline static int seed = Random().Integer(0, 100000);
 
-  Random _random{static_cast<std::uint64_t>(seed)};
+  Random _random;
   std::string _failures;
 
  private:

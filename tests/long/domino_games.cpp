@@ -1,4 +1,4 @@
-// Plays whole games of Domino by taps and drags, in every mode, alone and in pairs: domino_games [GAMES] [SEED]
+// Plays whole games of Domino by taps and drags, in every mode, alone and in pairs: domino_games [GAMES]
 
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/tile_controller.h"
@@ -32,7 +32,7 @@ class DominoGames : public WholeGames {
                                      {"All Fives for three", AllFives, 3, data::TeamSize::Solo, 100},
                                      {"Classic for three", Classic, 3, data::TeamSize::Solo, 50},
                                      {"Classic for four", Classic, 4, data::TeamSize::Solo, 50}};
-    const Kind& kind = Kinds[static_cast<std::size_t>(seed + _games++) % std::size(Kinds)];
+    const Kind& kind = Kinds[_games++ % std::size(Kinds)];
     data::RoomSettingsOf<data::DominoGame> settings;
     settings.Bet = 100;
     settings.SpecificGameSettings.Seats = kind.seats;
@@ -91,7 +91,7 @@ class DominoGames : public WholeGames {
   }
 
  private:
-  int _games = 0;
+  std::size_t _games = 0;
 };
 
 TEST_F(DominoGames, ArePlayedToTheEnd) { PlayGames(); }

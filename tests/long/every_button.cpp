@@ -1,4 +1,4 @@
-// Presses, drags and types whatever there is, while the service misbehaves: every_button [SECONDS] [SEED]
+// Presses, drags and types whatever there is, while the service misbehaves: every_button [SECONDS]
 
 #include <iostream>
 #include <map>
@@ -18,7 +18,6 @@ namespace {
 using Pressable = ui::Control;
 
 int seconds = 60;
-int seed = Random().Integer(0, 100000);
 
 /// A player who wants to know what each thing does, those first that he has tried least.
 class EveryButton : public AppTest {
@@ -182,7 +181,7 @@ class EveryButton : public AppTest {
       "Anna", "", "😀😀😀", "<b>bold</b> </noparse><size=900%>", "שלום", "'; drop table players; --", "   ",
   };
 
-  Random _random{static_cast<std::uint64_t>(seed)};
+  Random _random;
   std::map<std::string, std::size_t> tried;
   std::string last;
   std::string failures;
@@ -227,9 +226,5 @@ int main(int count, char** arguments) {
   if (count > 1) {
     client::seconds = std::stoi(arguments[1]);
   }
-  if (count > 2) {
-    client::seed = std::stoi(arguments[2]);
-  }
-  std::cout << client::seconds << " seconds, seed " << client::seed << std::endl;
   return RUN_ALL_TESTS();
 }

@@ -1,4 +1,4 @@
-// Plays faults of the hubs against the client, round by round: hub_rounds [ROUNDS] [SEED]
+// Plays faults of the hubs against the client, round by round: hub_rounds [ROUNDS]
 
 #include <sanitizer/allocator_interface.h>
 
@@ -17,7 +17,6 @@ namespace client {
 namespace {
 
 int rounds = 30;
-int seed = Random().Integer(0, 100000);
 
 /// A player in the lobby, whose hubs call "Count" with one number after the other.
 class HubRounds : public AppTest {
@@ -131,7 +130,7 @@ class HubRounds : public AppTest {
   std::vector<Listener> listeners;
 
   const std::thread::id _mainThread = std::this_thread::get_id();
-  Random _random{static_cast<std::uint64_t>(seed)};
+  Random _random;
 };
 
 TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
@@ -198,9 +197,5 @@ int main(int count, char** arguments) {
   if (count > 1) {
     client::rounds = std::stoi(arguments[1]);
   }
-  if (count > 2) {
-    client::seed = std::stoi(arguments[2]);
-  }
-  std::cout << client::rounds << " rounds, seed " << client::seed << std::endl;
   return RUN_ALL_TESTS();
 }

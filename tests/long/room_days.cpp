@@ -1,4 +1,4 @@
-// Lets a player go to tables, play, and be hit by whatever can happen there, at any moment: room_days [SECONDS] [SEED]
+// Lets a player go to tables, play, and be hit by whatever can happen there, at any moment: room_days [SECONDS]
 
 #include <fmt/format.h>
 

@@ -1,5 +1,4 @@
-// Plays one series of tournaments after the other, while client and service crash at any moment:
-// series_days [SECONDS] [SEED]
+// Plays one series of tournaments after the other, while client and service crash at any moment: series_days [SECONDS]
 
 #include "app/any_move.h"
 #include "competitions/tournaments/city_mode_container.h"
