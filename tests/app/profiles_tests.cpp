@@ -173,6 +173,17 @@ TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {
   EXPECT_FALSE(Get<PhotoTileComponent>().Photo()->IsLiked);
 }
 
+TEST_F(ProfilesTest, WhoComparesHimselfSeesAllHisGames) {
+  StartAs("Ann");
+  OpenOwnProfile();
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
+  Control("games", R"({"playerId":100001,"won":777})");
+  OpenProfile(7);
+  Tap("compare");
+  visitor->WaitFor("777");
+}
+
 TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   StartWithPhoto();
   visitor->Wait(0.1);

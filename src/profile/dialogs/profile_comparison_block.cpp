@@ -31,17 +31,15 @@ void ProfileComparisonBlock::UpdateSelfStatistics() {
   }
 }
 
-/// The player's own figures are there once the own profile has been loaded for any reason.
+/// The player's own figures are there at once if they are known, though there may have been other games since.
 Task<> ProfileComparisonBlock::TryLoadSelfProfile() {
   AtomicBool::Run run(_isLoading);
   if (!run) {
     co_return;
   }
-  if (!_playerProfileService->PlayerProfile().GameStatistics) {
-    SetLoading(true);
-    if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
-      _pipe->AcceptData(*profile);
-    }
+  SetLoading(!_playerProfileService->PlayerProfile().GameStatistics);
+  if (auto profile = co_await _social->GetSelfProfile(Lifetime())) {
+    _pipe->AcceptData(*profile);
   }
   SetLoading(false);
 }
