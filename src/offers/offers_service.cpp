@@ -17,6 +17,7 @@ namespace client {
 void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _social->NewsMissed.Add(this, &OffersService::Load);
+  _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // as some depend on the league
   for (OfferHandler* handler : _handlers) {
     handler->OfferClaimed.Add(this, [this](const data::Offers& offers) { Refresh(offers, false); });
   }

@@ -315,6 +315,22 @@ TEST_F(OffersTest, AnOfferMayGoWhileItsPopupAsksForIt) {
   WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
 }
 
+TEST_F(OffersTest, AnAdPaysWhatItShowsAlsoInANewSeason) {
+  Enter();
+  Control("league", R"({"playerId":100001,"amount":990})");
+  WaitUntil([&] { return Find<LeagueReelPopup>(); });
+  WaitUntil([&] { return !Find<LeagueReelPopup>(); });
+  constexpr int Season = 600;
+  Change(R"({"seasonSeconds":)" + std::to_string(Season) + "}");
+  visitor->WaitForPictures();
+  Change(R"({"clockShift":)" + std::to_string(clockShift + Season) + "}");
+  visitor->WaitFor("You rise!");
+  visitor->Wait(1.5);
+  visitor->Tap(visitor->Find("Collect"));
+  visitor->Wait(6);
+  Take("rewarded");
+}
+
 /// The claim fails, but the ad was seen.
 TEST_F(OffersTest, NoAdIsWatchedForNothing) {
   Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby/claim","status":500,"times":1}]})");
