@@ -36,14 +36,17 @@ bool RewardedOfferPopup::Present() {
   return true;
 }
 
+/// From the lowest league to the highest, which pays most.
 void RewardedOfferPopup::DrawHint() const {
-  _hint->SetActive(Offer().AvailableRewards.size() > 1);
+  const auto& available = Offer().AvailableRewards;
+  std::vector<std::pair<std::string, std::vector<data::ResourceData>>> leagues(available.begin(), available.end());
+  std::erase_if(leagues, [](const auto& league) { return league.second.empty(); });
+  std::ranges::sort(leagues, {}, [](const auto& league) { return league.second.front().Amount; });
+  _hint->SetActive(available.size() > 1);
   _rewardsByLeague->DestroyChildren();
-  for (const auto& [league, rewards] : Offer().AvailableRewards) {
-    if (!rewards.empty()) {
-      Make<RewardedOfferLeagueRewardComponent>(*_rewardsByLeague)
-          .Initialize(_presets->LeaguePresets.GetLeaguePreset(league), rewards.front());
-    }
+  for (const auto& [league, rewards] : leagues) {
+    Make<RewardedOfferLeagueRewardComponent>(*_rewardsByLeague)
+        .Initialize(_presets->LeaguePresets.GetLeaguePreset(league), rewards.front());
   }
 }
 

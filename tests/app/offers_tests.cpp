@@ -331,6 +331,16 @@ TEST_F(OffersTest, AnAdPaysWhatItShowsAlsoInANewSeason) {
   Take("rewarded");
 }
 
+TEST_F(OffersTest, LeaguesStandInTheirOrder) {
+  Enter();
+  TapIn(OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("rewarded")), "hint");
+  visitor->Wait(1);
+  visitor->SavePicture("pictures/offer-rewarded-leagues.png");
+  auto heightOf = [this](std::string_view league) { return visitor->Find(league).ToStage()({}).y; };
+  EXPECT_LT(heightOf("Bronze league"), heightOf("Silver league"));
+  EXPECT_LT(heightOf("Silver league"), heightOf("Gold league"));
+}
+
 /// The claim fails, but the ad was seen.
 TEST_F(OffersTest, NoAdIsWatchedForNothing) {
   Change(R"({"doOffersComeUp":false,"faults":[{"path":"/api/v1/offers/lobby/claim","status":500,"times":1}]})");
