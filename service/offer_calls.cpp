@@ -153,11 +153,13 @@ class OffersOffice {
     if (_service.leagues.IsCompeting(call.player)) {
       player.league = _service.leagues.LeagueOf(call.player).id;
     }
-    for (auto& [first, begin, absence] : _service.database.Get<std::int64_t, std::int64_t, std::int64_t>(
-             "select first, begin, absence from visits where player = ?", call.player)) {
+    for (auto& [first, begin, last, absence] :
+         _service.database.Get<std::int64_t, std::int64_t, std::int64_t, std::int64_t>(
+             "select first, begin, last, absence from visits where player = ?", call.player)) {
       player.firstVisit = first;
       player.visit = begin;
       player.absence = absence;
+      player.lastOffers = last;
     }
     for (auto& [name, avatar, games] : _service.database.Get<std::string, std::string, int>(
              "select name, avatar, won + lost + drawn from players where id = ?", call.player)) {

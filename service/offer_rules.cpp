@@ -296,7 +296,7 @@ std::optional<data::LeagueRatingOfferResponse> OfferRules::LeagueRating() const 
   }
   data::LeagueRatingOfferResponse offer;
   Begin(offer, "leagueRatingOffer", true, ClaimType::WatchAd);
-  if (_now < _player.boostedUntil) {
+  if (_player.lastOffers < _player.boostedUntil) {  // also if that has ended during the ad
     offer.Multiplier = PointsBoost;
   }
   offer.AvailableRating = RatingPoints * offer.Multiplier.value_or(1);

@@ -24,6 +24,7 @@ class OfferRules {
     std::int64_t firstVisit = 0;  // when it began, in seconds
     std::int64_t visit = 0;       // the present one
     std::int64_t absence = 0;     // before that
+    std::int64_t lastOffers = 0;  // when these were listed
     std::int64_t chips = 0;
     int games = 0;
     bool hasAvatar = false;

@@ -331,6 +331,31 @@ TEST_F(OffersTest, AnAdPaysWhatItShowsAlsoInANewSeason) {
   Take("rewarded");
 }
 
+/// Also if the time for which they are doubled ends during the ad.
+TEST_F(OffersTest, LeaguePointsAreThoseThatWereShown) {
+  Enter();
+  Control("league", R"({"playerId":100001,"amount":10})");
+  WaitUntil([&] { return Find<LeagueReelPopup>(); });
+  WaitUntil([&] { return !Find<LeagueReelPopup>(); });
+  Take("leagueRatingMultiplier");
+  Get<LastGameDataKeeper>().UpdateLastGameEnd(Get<TimeService>().ServerTimestampSeconds());
+  auto load = Get<OffersService>().UpdateOffers();
+  WaitUntil([&] { return load.IsDone(); });
+  core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingOffer"));
+  auto shows80 = [](const Component& popup) {
+    bool isFound = false;
+    popup.GetNode().ForEachBelow<Text>([&](const Text& label) { isFound |= label.GetText().ends_with(" 80"); });
+    return isFound;
+  };
+  auto& popup = See<LeagueRatingOfferPopup>("offer-rating-at-its-end");
+  EXPECT_TRUE(shows80(popup));
+  TapIn(popup, "claim");
+  visitor->WaitFor("The reward is yours");
+  Change(R"({"clockShift":)" + std::to_string(clockShift + 31 * 60) + "}");
+  TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
+  EXPECT_TRUE(shows80(See<ResourcesRewardPopup>("offer-rating-at-its-end-paid")));
+}
+
 TEST_F(OffersTest, LeaguesStandInTheirOrder) {
   Enter();
   TapIn(OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("rewarded")), "hint");
