@@ -1,9 +1,12 @@
 #include "bankrupt_offer_popup.h"
 
 #include "economy/ads/advertising_service.h"
+#include "offers_service.h"
 #include "util/text_helper.h"
 
 namespace client {
+
+BankruptOfferPopup::BankruptOfferPopup() { _offers->OffersUpdated.Add(this, &BankruptOfferPopup::Redraw); }
 
 void BankruptOfferPopup::OnActivate() {
   _waitsSince = Loop::Current().RealTime.Now();
@@ -13,6 +16,7 @@ void BankruptOfferPopup::OnActivate() {
 bool BankruptOfferPopup::Present() {
   _chips->SetText(GetCurrencyString(std::to_string(Offer().ChipsReward), data::Currency::Chips));
   _offerFrame->ShowOffer(Offer());
+  _isForAd = FramedOfferPopup::IsForAd();
   ShowButton();
   return true;
 }

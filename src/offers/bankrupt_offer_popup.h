@@ -8,6 +8,8 @@ namespace client {
 /// who closes an ad too early would be better off.
 class BankruptOfferPopup : public FramedOfferPopup<data::BankruptOfferResponse> {
  public:
+  BankruptOfferPopup();
+
   void OnActivate() override;
   void OnUpdate() override;
 

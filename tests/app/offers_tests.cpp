@@ -49,6 +49,11 @@ class OffersTest : public EconomyTest {
 
   void Take(const std::string& name) { OffersVisitor(*app, *visitor).Take(name); }
 
+  template <class Response>
+  const Response& Offered(const std::string& name) {
+    return static_cast<const Response&>(*Get<OffersService>().FindHandler(name)->Offer());
+  }
+
   /// Waits until an offer has come up.
   template <class Popup>
   Popup& See(const std::string& picture) {
@@ -74,9 +79,13 @@ class OffersTest : public EconomyTest {
     core::Start(Get<OffersService>().StartOffersCycle());
   }
 
-  bool IsWanted(const std::string& name) {
+  void Load() {
     auto load = Get<OffersService>().UpdateOffers();
     WaitUntil([&] { return load.IsDone(); });
+  }
+
+  bool IsWanted(const std::string& name) {
+    Load();
     return Get<OffersService>().FindHandler(name)->IsPopupNeeded();
   }
 };
@@ -103,10 +112,7 @@ TEST_F(OffersTest, BringsSomethingEachDay) {
     visitor->Wait(1);
     visitor->SavePicture("pictures/wheel.png");
     before = Wallet();
-    data::MultipliedResource reward = dynamic_cast<const OfferHandlerOf<data::WheelOfFortuneOfferResponse>&>(
-                                          *Get<OffersService>().FindHandler("wheelOfFortune"))
-                                          .Offer()
-                                          ->Reward;
+    data::MultipliedResource reward = Offered<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward;
     TapIn(*Find<WheelOfFortunePopup>(), "claim");
     visitor->Wait(3);
     visitor->SavePicture("pictures/wheel-turning.png");
@@ -184,8 +190,7 @@ TEST_F(OffersTest, AWheelShowsWhatItPaysAlsoIfTheDayEndsDuringItsAd) {
   auto& time = Get<TimeService>();
   std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
   time.SetServerTimestamp(midnight - 60);
-  auto load = Get<OffersService>().UpdateOffers();
-  WaitUntil([&] { return load.IsDone(); });
+  Load();
   auto& wheel = OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("wheelOfFortune"));
   TapIn(wheel, "claim");
   visitor->WaitFor("The reward is yours");
@@ -195,10 +200,14 @@ TEST_F(OffersTest, AWheelShowsWhatItPaysAlsoIfTheDayEndsDuringItsAd) {
   visitor->Wait(2);
   EXPECT_TRUE(visitor->Sees("777"));
   EXPECT_FALSE(visitor->Sees("111"));
+  OfferWheel("Click", "999");
+  Get<SocialSocketActions>().NewsMissed.Raise();
+  visitor->Wait(1);
+  EXPECT_EQ(Offered<data::WheelOfFortuneOfferResponse>("wheelOfFortune").Reward.Amount, 777) << "while it turns";
   WaitUntil([&] { return Get<AdvertisingService>().IsRewardKept(); });  // as this turn was free
 }
 
-/// The player gets what he has watched the ad for.
+/// The player gets what he has watched the ad for, whatever happens meanwhile.
 TEST_F(OffersTest, TicketsThatAreTakenOverMidnightAreThoseThatWereShown) {
   Enter();
   for (int i = 0; i < 3; ++i) {
@@ -211,6 +220,7 @@ TEST_F(OffersTest, TicketsThatAreTakenOverMidnightAreThoseThatWereShown) {
   Change(R"({"clockShift":)" + std::to_string(clockShift + Day / 2) + "}");
   auto& time = Get<TimeService>();
   time.SetServerTimestamp(time.ServerTimestampSeconds() + Day / 2);
+  Get<SocialSocketActions>().NewsMissed.Raise();
   visitor->Wait(10);
   TapIn(*app->GetStage().Root().FindBelow<TestAd>(), "close");
   TapIn(See<ResourcesRewardPopup>("offer-tickets-at-midnight"), "button");
@@ -309,8 +319,7 @@ TEST_F(OffersTest, AnOfferMayGoWhileItsPopupAsksForIt) {
          std::string(R"({\"offer\":{\"popupWeight\":500}})") + R"("}]})");
   visitor->Tap(*Find<NameAndAvatarOfferWidget>());
   WaitUntil([&] { return Find<NameAndAvatarOfferPopup>(); });
-  auto load = Get<OffersService>().UpdateOffers();
-  WaitUntil([&] { return load.IsDone(); });
+  Load();
   EXPECT_FALSE(Get<OffersService>().FindHandler("nameAndAvatar")->Offer());
   WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
 }
@@ -339,8 +348,7 @@ TEST_F(OffersTest, LeaguePointsAreThoseThatWereShown) {
   WaitUntil([&] { return !Find<LeagueReelPopup>(); });
   Take("leagueRatingMultiplier");
   Get<LastGameDataKeeper>().UpdateLastGameEnd(Get<TimeService>().ServerTimestampSeconds());
-  auto load = Get<OffersService>().UpdateOffers();
-  WaitUntil([&] { return load.IsDone(); });
+  Load();
   core::Start(Get<OffersService>().ManualShowOfferPopup("leagueRatingOffer"));
   auto shows80 = [](const Component& popup) {
     bool isFound = false;
@@ -364,6 +372,18 @@ TEST_F(OffersTest, LeaguesStandInTheirOrder) {
   auto heightOf = [this](std::string_view league) { return visitor->Find(league).ToStage()({}).y; };
   EXPECT_LT(heightOf("Bronze league"), heightOf("Silver league"));
   EXPECT_LT(heightOf("Silver league"), heightOf("Gold league"));
+}
+
+/// As it would not be paid any more.
+TEST_F(OffersTest, HelpGoesWithTheNeedForIt) {
+  Enter();
+  WaitForNews(Get<SocialSocketActions>());
+  Pay("Chips", 100 - Wallet().Chips, "game_bet");
+  Load();
+  OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("bankrupt"));
+  Pay("Chips", 1000, "league_reward");
+  WaitUntil([&] { return !Find<BankruptOfferPopup>(); });
+  EXPECT_FALSE(Get<OffersService>().FindHandler("bankrupt")->Offer());
 }
 
 /// The claim fails, but the ad was seen.
@@ -523,10 +543,8 @@ TEST_F(OffersTest, TheNextSpinIsNotTakenForTheLastOne) {
     return claim.Result();
   };
   auto spins = [&] {
-    auto load = offers.UpdateOffers();
-    WaitUntil([&] { return load.IsDone(); });
-    return static_cast<const data::WheelOfFortuneOfferResponse&>(*offers.FindHandler("wheelOfFortune")->Offer())
-        .AvailableChargeIndex.value_or(-1);
+    Load();
+    return Offered<data::WheelOfFortuneOfferResponse>("wheelOfFortune").AvailableChargeIndex.value_or(-1);
   };
   Change(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","isCut":true,"times":1},
                        {"path":"/api/v1/offers","isLost":true}]})");
