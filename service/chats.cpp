@@ -1,6 +1,7 @@
 #include "chats.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "service.h"
 #include "small_talk.h"
@@ -137,7 +138,7 @@ data::ChatPreviewSchema Chats::GetPreview(std::int64_t player, const Friendships
                                   .UpdateTime = tie.time};
   preview.UnreadMessagesCount =
       _service.database.Find<int>("select unread from chats where player = ? and other = ?", player, other).value_or(0);
-  auto messages = GetMessages(player, other, 1, _service.situation.Milliseconds() + 1000);
+  auto messages = GetMessages(player, other, 1, std::numeric_limits<std::int64_t>::max());
   if (!messages.empty()) {
     preview.LastMessage = messages.front();
     preview.UpdateTime = std::max(preview.UpdateTime, messages.front().Timestamp);

@@ -163,6 +163,21 @@ TEST_F(ChatsTest, TwoTalkWhateverBecomesOfTheLine) {
   }
 }
 
+/// By hand, or when the machine has found out what time it is.
+TEST_F(ChatsTest, AnAnswerIsHeardAlsoAfterTheClockHasBeenSetBack) {
+  Begin();
+  WaitForNews(Get<SocialSocketActions>(Mine()));
+  Change(R"({"opponentDelay":0})");
+  OpenAndWait(Befriend(5));
+  for (std::int64_t shift : {clockShift, clockShift - 3600}) {
+    Change(R"({"clockShift":)" + std::to_string(shift) + "}");
+    std::size_t before = Chats().Chat().Messages.size();
+    Say(5, "Hello");
+    WaitUntil([&] { return Chats().Chat().Messages.size() == before + 2; });
+    EXPECT_EQ(Chats().Chat().Messages.back().FromId, 5);
+  }
+}
+
 TEST_F(ChatsTest, WordsStayInTheFieldUntilTheServiceHasThem) {
   Begin();
   OpenAndWait(Befriend(5));
