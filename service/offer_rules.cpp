@@ -145,6 +145,12 @@ OfferRules::History OfferRules::HistoryOf(const std::string& name) const {
   return history == _histories.end() ? History() : history->second;
 }
 
+/// When it can be taken again. What was taken while the clock was ahead holds nothing up.
+std::int64_t OfferRules::NextTime(const std::string& name, std::int64_t pause) const {
+  std::int64_t claimed = HistoryOf(name).claimed;
+  return claimed > _now ? _now : claimed + pause;
+}
+
 data::Offers OfferRules::List() const {
   data::Offers offers;
   bool isOneEnough = false;
@@ -221,7 +227,7 @@ void OfferRules::Begin(data::ClaimableOfferWithPopupResponse& offer, const char*
 int OfferRules::DailyRun() const {
   History history = HistoryOf("dailyBonus");
   bool wasThereAtMidnight = _player.visit > 0 && DayOf(_player.visit) < Today();
-  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimed) < Today();
+  bool isOver = history.count == std::size(DailyRewards) && DayOf(history.claimed) != Today();
   return isOver || DayOf(history.claimed) < Today() - 1 - wasThereAtMidnight ? 0 : history.count;
 }
 
@@ -261,7 +267,7 @@ std::optional<data::WheelOfFortuneOfferResponse> OfferRules::Wheel() const {
 
 std::optional<data::RewardedOfferResponse> OfferRules::Rewarded() const {
   data::RewardedOfferResponse offer;
-  std::int64_t next = HistoryOf("rewarded").claimed + RewardedPause;
+  std::int64_t next = NextTime("rewarded", RewardedPause);
   Begin(offer, "rewarded", _now >= next, ClaimType::WatchAd);
   offer.ShowPopup = offer.ShowPopup && _player.hasJustPlayed;
   for (const League& league : AllLeagues()) {
@@ -291,7 +297,7 @@ std::optional<data::TicketsAdOfferResponse> OfferRules::TicketsAd() const {
 
 /// After a game now and then, for those who compete.
 std::optional<data::LeagueRatingOfferResponse> OfferRules::LeagueRating() const {
-  if (_player.league.empty() || !_player.hasJustPlayed || _now < HistoryOf("leagueRatingOffer").claimed + RatingPause) {
+  if (_player.league.empty() || !_player.hasJustPlayed || _now < NextTime("leagueRatingOffer", RatingPause)) {
     return std::nullopt;
   }
   data::LeagueRatingOfferResponse offer;
@@ -326,7 +332,7 @@ std::optional<data::LeagueRatingMultiplierOfferResponse> OfferRules::LeagueRatin
 
 /// The first help of a day comes at once, the next ones for an ad.
 std::optional<data::BankruptOfferResponse> OfferRules::Bankrupt() const {
-  if (_player.chips >= PoorBelow || _now < HistoryOf("bankrupt").claimed + HelpPause) {
+  if (_player.chips >= PoorBelow || _now < NextTime("bankrupt", HelpPause)) {
     return std::nullopt;
   }
   data::BankruptOfferResponse offer;
@@ -425,7 +431,7 @@ std::optional<data::ClaimableOfferWithPopupResponse> OfferRules::Interstitial() 
   constexpr int GamesBefore = 20;
   constexpr std::int64_t Pause = 20 * 60;
   if (_player.isVip || _player.games < GamesBefore || !_player.hasJustPlayed ||
-      _now < HistoryOf("interstitial").claimed + Pause) {
+      _now < NextTime("interstitial", Pause)) {
     return std::nullopt;
   }
   data::ClaimableOfferWithPopupResponse offer;

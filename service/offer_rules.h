@@ -78,6 +78,7 @@ class OfferRules {
   std::int64_t Tomorrow() const { return (Today() + 1) * Day; }
   static std::int64_t DayOf(std::int64_t time) { return time / Day; }
   History HistoryOf(const std::string& name) const;
+  std::int64_t NextTime(const std::string& name, std::int64_t pause) const;
   int CountToday(const std::string& name) const;
 
   /// Fills what all offers have.

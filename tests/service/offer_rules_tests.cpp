@@ -40,6 +40,17 @@ TEST(OfferRulesTest, PaysEachDayOnce) {
   EXPECT_EQ(chips, std::vector<std::int64_t>({100, 200, 300, 5, 500, 1000, 2500, 100, 200, 100}));
 }
 
+TEST(OfferRulesTest, NobodyWaitsLongerBecauseTheClockHasBeenSetBack) {
+  std::map<std::string, History> histories{{"dailyBonus", {.count = 6, .claimed = Morning}}};
+  for (std::int64_t time : {Morning + OfferRules::Day, Morning}) {
+    OfferRules rules(histories, {.id = 7}, time);
+    for (const char* name : {"rewarded", "bankrupt", "dailyBonus"}) {
+      EXPECT_TRUE(rules.Claim(name)) << name;
+      EXPECT_FALSE(rules.Claim(name)) << name;
+    }
+  }
+}
+
 TEST(OfferRulesTest, WheelGivesWhatItShows) {
   std::map<std::string, History> histories;
   OfferRules::Player player{.id = 7};
