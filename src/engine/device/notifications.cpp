@@ -84,6 +84,7 @@ void Notifications::HandOver() {
 }
 
 void Notifications::Show(const std::filesystem::path& file) {
+  constexpr std::int64_t MostSecondsLate = 60;
   int watch = inotify_init1(IN_CLOEXEC);
   int clock = timerfd_create(CLOCK_REALTIME, TFD_CLOEXEC);
   if (inotify_add_watch(watch, file.c_str(), IN_DELETE_SELF) < 0) {
@@ -97,6 +98,9 @@ void Notifications::Show(const std::filesystem::path& file) {
     poll(events, std::size(events), -1);
     if (events[0].revents) {
       return;
+    }
+    if (Now() - reminder.Time > MostSecondsLate) {
+      continue;  // as the device has slept
     }
     const char* none = "";
     std::unique_ptr<char, void (*)(void*)> text(g_markup_escape_text(reminder.Text.c_str(), -1), g_free);

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "desktop.h"
+#include "engine/core/file.h"
 #include "engine/core/scope.h"
 #include "engine/device/notifications.h"
 #include "engine/device/vibration.h"
@@ -48,6 +49,15 @@ TEST_F(DesktopTest, RemindersOutliveTheClientUntilItsNextStart) {
   client = StartClient();
   client->Get<Notifications>().CancelAll();
   EXPECT_EQ(Wait(desktop, 7), "");
+}
+
+TEST_F(DesktopTest, WhatTheDeviceHasSleptThroughIsNotRemindedOf) {
+  Desktop desktop({"org.freedesktop.Notifications"});
+  std::filesystem::path file = folder / "reminders.json";
+  std::string now = std::to_string(time(nullptr));
+  core::WriteFile(file, R"([{"time":1,"title":"Your game goes on"},{"time":)" + now + R"(,"title":"Come back"}])");
+  ASSERT_EQ(std::system(("./reminder " + file.string()).c_str()), 0);
+  EXPECT_EQ(Wait(desktop, 0.5), "Notify('', 0, '', 'Come back', '', [], {}, -1)\n");
 }
 
 TEST_F(DesktopTest, PhonesVibrateInTheRhythmOfTheStyle) {
