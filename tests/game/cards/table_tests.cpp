@@ -465,6 +465,18 @@ TEST_F(HandTest, AButtonThatHasGoneIsStill) {
   EXPECT_LE(countPictures(), 2);
 }
 
+/// A sound is played when its cards are sent on their way, and begins with the silence until one should hear them.
+TEST_F(HandTest, CardsAreHeardUntilTheyAreDealtOrLie) {
+  using enum CardsZoneType;
+  const CardsMovementPresets& presets = room->Get<QuarnPresetsService>().CardsMovementPresets;
+  auto& player = scope->Get<sound::Player>();
+  EXPECT_NEAR(player.LengthOf("QuarnCardsDealing"), presets.DelayBeforeDealing + presets.MaxTotalDelayOfDealing, 0.1);
+  EXPECT_NEAR(player.LengthOf("CardFromOpponentToTable"), presets.GetPreset(PlayerHand, Table).MoveDuration, 0.1);
+  for (const char* tag : {"FromFan", "FromAboveFan"}) {
+    EXPECT_NEAR(player.LengthOf("CardFromHandToTable"), presets.GetPresetByTag(tag).MoveDuration, 0.1) << tag;
+  }
+}
+
 TEST_F(HandTest, AButtonIsHeardByItsOwnSoundAlone) {
   using enum Dealer::State;
   struct Case {
