@@ -1,5 +1,6 @@
 #include "boneyard_tiles_zone.h"
 
+#include "domino_presets_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
 
@@ -132,7 +133,8 @@ Tile* BoneyardTilesZone::PickTile(int index) {
   if (tile) {
     Remove(*tile);
     tile->SetBoneyardPickPending(false);
-    _sounds->Play(SoundType::DominoOnBoneyardDraw);
+    _sounds->PlayDelayedSound(SoundType::DominoOnBoneyardDraw,
+                              _presets->TilesMovementPresets.BoneyardAnimation.Duration);
   }
   return tile;
 }

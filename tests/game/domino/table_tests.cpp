@@ -1,3 +1,5 @@
+#include <SDL2/SDL_mixer.h>
+
 #include "domino_room.h"
 #include "game/table/odd_numbers.h"
 #include "services/saves/player_storage_service.h"
@@ -80,6 +82,15 @@ class DominoTableTest : public UiTest, public DominoRoom {
   Point PlaceOf(const Body& body) const { return tiles->Show(body.ToSpace().position); }
   Point PlaceOf(std::string_view values) { return PlaceOf(OwnTile(values)); }
 
+  void WaitForSound() {
+    Mix_AllocateChannels(0);  // which forgets what has been played
+    Mix_AllocateChannels(1);
+    for (double longest = 5; longest > 0 && !Mix_GetChunk(0); longest -= 1 / 60.0) {
+      loop.Step(1 / 60.0);
+    }
+    EXPECT_TRUE(Mix_GetChunk(0));
+  }
+
   std::string errors;
   LogListener log{[this](LogLevel level, std::string_view line) {
     if (level >= LogLevel::Warning) {
@@ -118,6 +129,16 @@ TEST_F(DominoTableTest, TilesFollowTheServer) {
   dealer.hands = {DominoDealer::Tiles("12 34"), DominoDealer::Tiles("55 66 00")};
   SendAndWait(2);
   EXPECT_EQ(Table(), "3|4 1|2 / / 3");
+}
+
+TEST_F(DominoTableTest, ADealtTileIsHeardWhenItLies) {
+  Begin({"66 35", "55 36"});
+  dealer.table.RoundNumber = 2;
+  dealer.hands[0].resize(1);
+  Send();
+  WaitForSound();
+  Run(0.03);
+  EXPECT_FALSE(OwnTile("66").IsFlying());
 }
 
 /// 6 and 3 are the ends of the line, and the player's turn has come. He holds 6|3 6|2 3|5 4|0 1|1.
@@ -313,6 +334,15 @@ TEST_F(DominoBoneyardTest, DrawnTilesAreThereBeforeTheServerKnows) {
   EXPECT_EQ(Table(), "3|4 2|0 1|1 / 6|6 6|1 / 2");
   EXPECT_FALSE(tiles->BoneyardSpeculativeDrawMode());
   EXPECT_FALSE(tiles->BoneyardZone().Shown());
+}
+
+TEST_F(DominoBoneyardTest, ADrawnTileIsHeardWhenItIsInTheHand) {
+  stage->GetPointers().Press(places[5]);
+  stage->GetPointers().Release(places[5]);
+  loop.Step(1 / 60.0);
+  WaitForSound();
+  Run(0.03);
+  EXPECT_FALSE(OwnTile("34").IsFlying());
 }
 
 TEST_F(DominoBoneyardTest, WhatTheServerGivesCounts) {
