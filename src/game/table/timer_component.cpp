@@ -36,9 +36,9 @@ void TimerComponent::OnUpdate() {
   }
 }
 
-/// Nobody hears the time of others.
+/// Nobody hears the time of others, nor his own once he is ready and only waits for them.
 void TimerComponent::Warn(double passed, double share) {
-  if (!_isSelfPlayerTimer) {
+  if (!_isSelfPlayerTimer || _blinks) {
     return;
   }
   int tick = static_cast<int>(passed);

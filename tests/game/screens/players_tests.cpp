@@ -1,5 +1,8 @@
+#include <SDL2/SDL_mixer.h>
+
 #include "game/cards/table_test.h"
 #include "game/table/player_frame_component.h"
+#include "game/table/timer_component.h"
 
 namespace client {
 
@@ -48,6 +51,17 @@ TEST_F(PlayersAtTheTable, HaveTheirTimeAndTheirLine) {
   Tell([](auto& other) { other.IsConnected = false; });
   EXPECT_FALSE(Shows("timer") || Shows("serverConnection"));
   EXPECT_EQ(errors, "");
+}
+
+TEST_F(PlayersAtTheTable, AreHurriedUntilTheyAreReady) {
+  std::int64_t now = scope->Get<TimeService>().ServerTimestampSeconds();
+  for (bool isReady : {true, false}) {
+    Mix_AllocateChannels(0);  // which forgets what has been played
+    Mix_AllocateChannels(1);
+    auto& timer = *MakeNode(*room, "TimerComponent", RootOf(*room)).Find<TimerComponent>();
+    timer.SetState(data::TimerDataResponse{now - 80, now + 20}, true, isReady);
+    EXPECT_EQ(Mix_GetChunk(0) == nullptr, isReady) << "a clock that ticks";
+  }
 }
 
 TEST_F(PlayersAtTheTable, HideTheirFacesBeforeATournament) {
