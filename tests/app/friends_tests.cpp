@@ -1,3 +1,5 @@
+#include <SDL2/SDL_mixer.h>
+
 #include "app_test.h"
 #include "economy/vip/vip_application_service.h"
 #include "engine/ui/list.h"
@@ -100,7 +102,10 @@ TEST_F(FriendsTest, TwoPlayersMeetGivePlayAndPart) {
   visitor->WaitFor("You are friends now!");
   SavePicture("friend");
 
+  Mix_AllocateChannels(0);  // which forgets what has been played
+  Mix_AllocateChannels(2);
   visitor->Tap(*app->GetStage().Root().FindBelow("openGiftShop"));
+  EXPECT_FALSE(Mix_GetChunk(1)) << "as one hears the button";
   visitor->WaitFor("For 7 days");
   EXPECT_FALSE(visitor->Sees("one more message")) << "as friends write without a limit";
   SavePicture("gift-shop");

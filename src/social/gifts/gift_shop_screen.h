@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/chats.h"
-#include "services/sounds/sound_type.h"
 #include "ui/framework/dialog_base.h"
 
 namespace client {
@@ -15,7 +14,7 @@ class GiftShopScreen : public DialogBase {
   void Initialize(const data::PlayerPublic& player, bool isFriend) { Start(Load(player, isFriend)); }
 
  protected:
-  std::optional<SoundType> OpenSound() const override { return SoundType::GeneralButton; }
+  std::optional<SoundType> OpenSound() const override { return {}; }  // as one hears the button that opens it
 
  private:
   Task<> Load(data::PlayerPublic player, bool isFriend);
