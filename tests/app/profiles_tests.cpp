@@ -9,6 +9,8 @@
 #include "net/rest/methods/social_server_methods.h"
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "profile/dialogs/private_profile_dialog.h"
+#include "profile/dialogs/profile_comparison_block.h"
+#include "profile/dialogs/public_profile_dialog.h"
 #include "profile/photos/avatar_service.h"
 #include "profile/photos/photo_like_player_tile.h"
 #include "profile/photos/photo_tile_component.h"
@@ -112,6 +114,24 @@ TEST_F(ProfilesTest, WhoIsShownStaysUntilSomethingNewerComes) {
   visitor->SavePicture("pictures/profile-not-loaded-anew.png");
   Change(R"({"faults":[]})");
   visitor->WaitFor("0/10");
+}
+
+TEST_F(ProfilesTest, AComparisonGoesBeforeItsProfileOrTogetherWithIt) {
+  StartAs("Ann");
+  OpenProfile(42);
+  auto& profile = Get<PublicProfileDialog>();
+  const Node& comparison = Get<ProfileComparisonBlock>();
+  Tap("compare");
+  visitor->Wait(0.5);
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.5);
+  EXPECT_EQ(comparison.Get(Property::Opacity), 0);
+  EXPECT_FALSE(profile.IsLeaving());
+  Tap("compare");
+  visitor->Wait(0.5);
+  profile.Close();  // as the table does when a game begins
+  visitor->Wait(0.2);
+  EXPECT_LT(comparison.Get(Property::Opacity), 0.2f);
 }
 
 TEST_F(ProfilesTest, APhotoIsLikedByAnotherPlayer) {

@@ -288,6 +288,19 @@ TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
   EXPECT_FALSE(ui->IsScreenOpen<Leave>()) << "the first tap is the dialog's";
 }
 
+TEST_F(FrameworkTest, BackClosesAnOpenListFirst) {
+  ui->PushScreen<High>();
+  stage->Root().FindBelow<DropdownPicker>()->SetOptions({"one", "two"}, 0);
+  Tap(Find("one")->GetNode());
+  ASSERT_TRUE(Find("two"));
+  TakeStory();
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_FALSE(Find("two"));
+  EXPECT_EQ(TakeStory(), "");
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "high-back");
+}
+
 TEST_F(FrameworkTest, ALongTextLeavesTheButtonsInSight) {
   std::string text;
   for (int i = 0; i < 300; ++i) {

@@ -102,15 +102,11 @@ void PhotoViewScreen::DoubleTapLike(Point place) {
   _likeButtonComponent->SetLike();
 }
 
-/// What lies over the photo goes first.
 HandleBackButtonResult PhotoViewScreen::HandleBackButton() {
-  if (_likesDialog->IsOpen()) {
-    _likesDialog->HideDialog();
-  } else if (_photoViewFloatingMenu->IsOpen()) {
-    _photoViewFloatingMenu->HideFloatingMenu();
-  } else {
+  if (!_likesDialog->IsOpen()) {
     return ScreenBase::HandleBackButton();
   }
+  _likesDialog->HideDialog();
   return HandleBackButtonResult::Block;
 }
 

@@ -1,6 +1,7 @@
 #include "screens_controller.h"
 
 #include "popup_base.h"
+#include "ui/widgets/floating_menu.h"
 
 namespace client {
 
@@ -150,7 +151,8 @@ void ScreensController::HandleBackButton() {
     }
     for (const Node* child : std::vector(root->Children()) | std::views::reverse) {
       auto* view = child->IsActive() ? child->Find<ViewBase>() : nullptr;
-      if (view && !view->IsLeaving() && view->HandleBackButton() == HandleBackButtonResult::Block) {
+      if (view && !view->IsLeaving() &&
+          (CloseMenus(*view) || view->HandleBackButton() == HandleBackButtonResult::Block)) {
         LogInfo("Handle back button: {0}", view->ClassName());
         return;
       }

@@ -28,7 +28,8 @@ class ScreensController : public Service {
   /// What lies in a higher layer is drawn over the lower ones.
   Node& GetScreenLayer(ScreenLayer layer);
 
-  /// Offers the key to one view after the other, the uppermost first, until one takes it. Hidden ones are not asked.
+  /// Offers the key to one view after the other, the uppermost first, until one takes it or had a menu open. Hidden
+  /// ones are not asked.
   void HandleBackButton();
 
  private:

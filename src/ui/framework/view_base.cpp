@@ -1,6 +1,7 @@
 #include "view_base.h"
 
 #include "ui/widgets/dialog_frame.h"
+#include "ui/widgets/floating_menu.h"
 
 namespace client {
 
@@ -60,6 +61,7 @@ Task<> ViewBase::SetFlagSoon() {
 void ViewBase::Leave() {
   if (!std::exchange(_isLeaving, true)) {
     GetNode().SetTouched(false);
+    CloseMenus(*this);
     Start(HideAndEnd());
   }
 }

@@ -37,7 +37,7 @@ void DropdownPickerEntry::SetValue(const std::string& text, bool isLocalized) { 
 
 DropdownPicker::DropdownPicker() {
   Open(false);
-  _button->Clicked.Add(this, [this] { Open(!_animator->IsOn("Open")); });
+  _button->Clicked.Add(this, [this] { Open(!IsOpen()); });
   _beside->Clicked.Add(this, [this] { Open(false); });
 }
 

@@ -33,13 +33,15 @@ class DropdownPicker : public Component {
   /// What the player has chosen, after a moment in which that can be seen.
   Event<DropdownPickerOption> OptionChanged;
 
+  bool IsOpen() const { return _animator->IsOn("Open"); }
+  void Open(bool isOpen);
+
   /// An index of none lets it stand empty.
   void SetOptions(const std::vector<std::string>& texts, int selected);
   void SelectEntryByIndex(int index, bool notify);
   const DropdownPickerOption& SelectedValue() const { return _selected; }
 
  private:
-  void Open(bool isOpen);
   void KeepOnScreen();
   Task<> CloseWhenCovered();
   void OnEntry(int index, bool isOn);

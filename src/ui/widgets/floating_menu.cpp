@@ -1,5 +1,6 @@
 #include "floating_menu.h"
 
+#include "dropdown_picker.h"
 #include "engine/core/loop.h"
 
 namespace client {
@@ -29,6 +30,19 @@ Task<> FloatingMenuBase::Leave(int run) {
     Closed.Raise();
     GetNode().SetInFront(false);
   }
+}
+
+bool CloseMenus(const Node& view) {
+  bool wasOpen = false;
+  view.ForEachBelow<FloatingMenuBase>([&wasOpen](FloatingMenuBase& menu) {
+    wasOpen |= menu.IsOpen() && menu.GetNode().IsShown();
+    menu.HideFloatingMenu();
+  });
+  view.ForEachBelow<DropdownPicker>([&wasOpen](DropdownPicker& picker) {
+    wasOpen |= picker.IsOpen() && picker.GetNode().IsShown();
+    picker.Open(false);
+  });
+  return wasOpen;
 }
 
 }  // namespace client

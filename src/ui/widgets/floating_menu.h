@@ -30,4 +30,7 @@ class FloatingMenuBase : public Component {
   int _run = 0;  // one for each time it opens or closes
 };
 
+/// Closes the menus and lists that a view has open in front of everything. Tells whether there was one to be seen.
+bool CloseMenus(const Node& view);
+
 }  // namespace client
