@@ -1,3 +1,5 @@
+#include "economy/wallet/currency_particles_popup.h"
+#include "economy/wallet/resources_reward_popup.h"
 #include "economy_test.h"
 #include "lobby/chips_widget.h"
 
@@ -43,6 +45,11 @@ TEST_F(WalletTest, ShowsWhatThePlayerHasGot) {
   visitor->Tap(visitor->Find("Collect"));
   visitor->WaitFor("+3");
   EXPECT_EQ(Wallet().Tickets, tickets + 3);
+  visitor->Wait(1);
+  const auto* coins = app->GetStage().Find<CurrencyParticlesPopup>();
+  const Node& next = app->GetStage().Find<ResourcesRewardPopup>()->GetNode();
+  EXPECT_GT(coins->GetNode().Index(), next.Index()) << "the next window covers no coins";
+  EXPECT_LT(coins->Layer(), ScreenLayer::WaitingScreen) << "but on the way to a table nothing flies";
   visitor->WaitFor("Collect");
   visitor->Tap(visitor->Find("Collect"));
   visitor->WaitFor("+500");
@@ -56,6 +63,9 @@ TEST_F(WalletTest, ShowsWhatThePlayerHasGot) {
   EXPECT_FALSE(visitor->Sees("+5"));
   Pay("Chips", 7, "bankrupt_offer_reward");
   visitor->WaitFor("+7");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(0.1);
+  EXPECT_TRUE(visitor->Sees("Leaving?")) << "as coins that fly are in nobody's way";
 }
 
 TEST_F(WalletTest, AsksWhenSomethingHasNotBeenTold) {

@@ -17,6 +17,7 @@ class CurrencyParticlesPopup : public PopupBase {
     _flight.emplace(*_flyingCoins, resource);
   }
 
+  HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
   void OnActivate() override;
 
  private:

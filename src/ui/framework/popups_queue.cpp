@@ -46,9 +46,8 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
       queue.active = popup;
       try {
         popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
-        if (const Ref<PopupBase>& reward = _queues[PopupsQueueType::Rewards].active;
-            reward && type == PopupsQueueType::General) {
-          reward->GetNode().SetParent(*reward->GetNode().Parent());  // what the player has just got stays in front
+        if (type == PopupsQueueType::General || type == PopupsQueueType::Rewards) {
+          KeepGainsInFront();
         }
         popup->OnActivate();
         Make<PopupShield>(*popup->Home(), popup->GetNode());
@@ -67,6 +66,15 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
     parent = {};
   }
   queue.isRunning = false;
+}
+
+/// Of what the player has just got, coins that fly are the uppermost.
+void PopupsQueue::KeepGainsInFront() {
+  for (PopupsQueueType type : {PopupsQueueType::Rewards, PopupsQueueType::CurrencyParticles}) {
+    if (const Ref<PopupBase>& gain = _queues[type].active) {
+      gain->GetNode().SetParent(*gain->GetNode().Parent());
+    }
+  }
 }
 
 void PopupsQueue::Remove(PopupBase& popup) {
