@@ -60,6 +60,16 @@ class RoomAppTest : public AppTest {
     visitor->WaitFor("Ready!");
   }
 
+  /// As no table in the lobby is like this, nobody sits there yet.
+  static void ChooseEmptyTable(Stage& stage) {
+    data::RoomSettingsOf<data::QuarnGame> settings;
+    settings.Bet = 500;
+    settings.SpecificGameSettings.Seats = 2;
+    settings.SpecificGameSettings.DeckSize = 24;
+    settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::All;
+    stage.Root().FindBelow<LobbyScreen>()->Home()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
+  }
+
   void BeginGame() {
     visitor->Tap(visitor->Find("Ready!"));
     WaitForGame();
@@ -165,6 +175,18 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     auto& lobby = *app->GetStage().Root().FindBelow<LobbyScreen>();
     lobby.Home()->Get<GameRoomActions>().ReturnedFromTournament.Raise();
     EXPECT_EQ(lobby.Tabs().IsAnyTabOpen(), game == "quarn");
+  }
+}
+
+TEST_F(RoomAppTest, NothingJumpsWhenTheLastPlayerComes) {
+  Change(R"({"opponentDelay":2})");
+  Start().WaitFor("·");
+  ChooseEmptyTable(app->GetStage());
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Waiting for players");
+  auto place = [this] { return visitor->Find("Waiting for players").ToStage()({}).y; };
+  for (float before = place(); visitor->Sees("Waiting for players"); Pass(1 / 60.0)) {
+    EXPECT_EQ(place(), before);
   }
 }
 
@@ -348,14 +370,8 @@ TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
   OtherPlayer other(*app, folder / "other");
   Visitor second(*app, other.GetStage());
   second.WaitFor("·");
-  for (Stage* stage : {&app->GetStage(), &other.GetStage()}) {
-    data::RoomSettingsOf<data::QuarnGame> settings;
-    settings.Bet = 500;
-    settings.SpecificGameSettings.Seats = 2;
-    settings.SpecificGameSettings.DeckSize = 24;
-    settings.SpecificGameSettings.ThrowInMode = data::ThrowInMode::All;  // no table in the lobby is like this
-    stage->Root().FindBelow<LobbyScreen>()->Home()->Get<QuarnPlayerStorageService>().SetLastRoomSettings(settings);
-  }
+  ChooseEmptyTable(app->GetStage());
+  ChooseEmptyTable(other.GetStage());
   visitor->Tap(visitor->Find("Play"));
   visitor->WaitFor("Waiting for players");
   second.Tap(second.Find("Play"));

@@ -4,17 +4,6 @@
 
 namespace client {
 
-void WaitingPlayersScreen::OnCreate() {
-  _room->Updated.Add(this, &WaitingPlayersScreen::Refresh);
-  Refresh();
-}
-
-/// After a game all may still be there.
-void WaitingPlayersScreen::Refresh() {
-  const data::RoomUpdateData* update = _room->RoomUpdateData();
-  int free = update ? _room->Seats() - static_cast<int>(update->GetPlayers().size()) : 0;
-  _changeSeat->SetActive(free > 0 && _room->Seats() > 2);
-  _inviteFriends->SetActive(free > 0);
-}
+void WaitingPlayersScreen::OnCreate() { _changeSeat->SetActive(_room->Seats() > 2); }
 
 }  // namespace client

@@ -13,11 +13,8 @@ class WaitingPlayersScreen : public StateScreen {
   void OnCreate() override;
 
  private:
-  void Refresh();
-
   Inject<RoomDataModel> _room;
   Child<Node> _changeSeat{"changeSeat"};
-  Child<Node> _inviteFriends{"inviteFriends"};
 };
 
 }  // namespace client
