@@ -18,6 +18,7 @@ void OffersService::OnStart() {
   _events->SignedIn.Add(this, &OffersService::PreloadOffers);
   _social->NewsMissed.Add(this, &OffersService::Load);
   _social->SeasonStarted.Add(this, &OffersService::UpdateOffersSoon);  // as some depend on the league
+  _social->BreakthroughReceived.Add(this, &OffersService::UpdateOffersSoon);
   _social->PlayerResourcesUpdated.Add(this, [this] {
     if (const OfferHandler* help = FindHandler("bankrupt"); help && help->Offer()) {
       Start(UpdateOffersSoon());  // who has chips again gets no more of it

@@ -1,6 +1,7 @@
 #include "rewarded_offer_popup.h"
 
 #include "data/presets.h"
+#include "offers_service.h"
 #include "rewarded_offer_league_reward_component.h"
 #include "services/configs/presets_service.h"
 
@@ -9,6 +10,7 @@ namespace client {
 RewardedOfferPopup::RewardedOfferPopup() {
   _hint->Clicked.Add(this, [this] { ToggleHint(true); });
   _hintPanel->Clicked.Add(this, [this] { ToggleHint(false); });
+  _offers->OffersUpdated.Add(this, &RewardedOfferPopup::Redraw);
   ToggleHint(false);
 }
 

@@ -24,6 +24,7 @@
 #include "runtime/time_service.h"
 #include "ui/widgets/currency_widgets.h"
 #include "ui/widgets/quarn_mobile_input.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -324,20 +325,24 @@ TEST_F(OffersTest, AnOfferMayGoWhileItsPopupAsksForIt) {
   WaitUntil([&] { return !Find<NameAndAvatarOfferPopup>(); });
 }
 
-TEST_F(OffersTest, AnAdPaysWhatItShowsAlsoInANewSeason) {
-  Enter();
-  Control("league", R"({"playerId":100001,"amount":990})");
-  WaitUntil([&] { return Find<LeagueReelPopup>(); });
-  WaitUntil([&] { return !Find<LeagueReelPopup>(); });
+/// Also in an open popup, after a breakthrough as in a new season.
+TEST_F(OffersTest, FreeChipsAreThoseOfTheLeagueThatOneIsInNow) {
   constexpr int Season = 600;
+  Enter();
+  WaitForNews(Get<SocialSocketActions>());
+  auto& popup = OffersVisitor(*app, *visitor).Open(*Get<OffersService>().FindHandler("rewarded"));
+  auto waitFor = [&](std::int64_t chips) {
+    const auto& reward = *popup.GetNode().FindBelow("reward")->FindBelow<Text>();
+    WaitUntil([&] { return reward.GetText().ends_with(" " + ToSeparatedString(chips)); });
+  };
+  waitFor(500);
+  Control("league", R"({"playerId":100001,"amount":1000})");
+  waitFor(1000);
+  Control("league", R"({"playerId":100001,"amount":1900})");
   Change(R"({"seasonSeconds":)" + std::to_string(Season) + "}");
   visitor->WaitForPictures();
   Change(R"({"clockShift":)" + std::to_string(clockShift + Season) + "}");
-  visitor->WaitFor("You rise!");
-  visitor->Wait(1.5);
-  visitor->Tap(visitor->Find("Collect"));
-  visitor->Wait(6);
-  Take("rewarded");
+  waitFor(1500);
 }
 
 /// Also if the time for which they are doubled ends during the ad.
