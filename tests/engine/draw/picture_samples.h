@@ -40,12 +40,12 @@ inline Bytes MakePng(int width, int height) {
 }
 
 /// A photo that says how it is to be turned.
-inline Bytes MakeJpeg(int width, int height, std::uint8_t orientation) {
+inline Bytes MakeJpeg(int width, int height, std::uint8_t orientation, int flags = 0) {
   Bytes pixels = MakePixels(width, height);
   tjhandle writer = tjInitCompress();
   unsigned char* out = nullptr;
   unsigned long size = 0;
-  tjCompress2(writer, pixels.data(), width, 0, height, TJPF_RGBA, &out, &size, TJSAMP_444, 95, 0);
+  tjCompress2(writer, pixels.data(), width, 0, height, TJPF_RGBA, &out, &size, TJSAMP_444, 95, flags);
   Bytes jpeg(out, out + size);
   tjFree(out);
   tjDestroy(writer);

@@ -54,6 +54,22 @@ TEST(Picture, ReadsPhotosWithBytesThatMeanNothing) {
   EXPECT_FALSE(IsRed(*picture, 318, 158));
 }
 
+TEST(Picture, RefusesPhotosThatEndTooSoon) {
+  Bytes jpeg = MakeJpeg(320, 160, 1);
+  EXPECT_TRUE(Decode(Bytes(jpeg.begin(), jpeg.end() - 2))) << "only the mark of the end is missing";
+  EXPECT_FALSE(Decode(Bytes(jpeg.begin(), jpeg.end() - 3)));
+  const Bytes head{0xFF, 0xE2, 0, 4, 0xFF, 0xD9, 0};  // a part with an end of its own, and a byte that means nothing
+  jpeg.insert(jpeg.begin() + 2, head.begin(), head.end());
+  EXPECT_TRUE(Decode(jpeg));
+  for (std::ptrdiff_t missing : {2, 100}) {
+    EXPECT_FALSE(Decode(Bytes(jpeg.begin(), jpeg.end() - missing))) << missing;
+  }
+  jpeg = MakeJpeg(320, 160, 1, TJFLAG_PROGRESSIVE);
+  const Bytes unknown{0, 0xFF, 0x11};
+  jpeg.insert(jpeg.end() - 2, unknown.begin(), unknown.end());
+  EXPECT_FALSE(Decode(jpeg)) << "nothing of it can be read";
+}
+
 TEST(Picture, ReadsWhatItSaved) {
   Picture half(1, 1, {64, 0, 0, 128});
   TemporaryFolder folder;
