@@ -214,8 +214,6 @@ class HttpConnectionsTest : public HttpTest {
   }
 
   void SetUp() override {
-    clock.reset();
-    settings.connectTimeout = settings.timeout = 4;  // as a busy machine is not a silent server
     if (std::system("node --version > /dev/null")) {
       GTEST_SKIP() << "node is not here";
     }
@@ -262,7 +260,7 @@ TEST_F(HttpConnectionsTest, AreKeptButNoneThatIsSilent) {
 
   core::CancellationSource patience;
   silent = client.Send({.url = url + "silent"}, patience);
-  RunUntil([] { return false; }, 3);
+  RunUntil([] { return false; }, 1.5);
   patience.Cancel();
   EXPECT_EQ(Await(client.Send({.url = url})).failure, HttpFailure::None);
 }
