@@ -1,5 +1,6 @@
 #include "app_test.h"
 #include "lobby/lobby_screen.h"
+#include "net/hubs/social_socket_actions.h"
 #include "players/badge/player_name_component.h"
 #include "runtime/igame_room_scope.h"
 #include "services/texts/localization_service.h"
@@ -14,7 +15,9 @@ class TemplatesTest : public AppTest {
   void Begin() {
     std::filesystem::remove_all(folder / "client");
     Start().WaitFor("·");
-    auto& rooms = app->GetStage().Find<LobbyScreen>()->Home()->Get<IGameRoomScope>();
+    Scope& home = *app->GetStage().Find<LobbyScreen>()->Home();
+    WaitForNews(home.Get<SocialSocketActions>());  // as views that nobody has opened can't take any
+    auto& rooms = home.Get<IGameRoomScope>();
     room = rooms.Begin(data::RoomType::Lobby).shared_from_this();  // which has all that a view may ask for
     std::ranges::for_each(app->GetStage().Root().Children(), [](Node* node) { node->SetActive(false); });
   }
