@@ -410,7 +410,7 @@ TEST_F(StartupTest, NothingIsLeftOfAnotherStart) {
   for (int i = 0; i < 8 && (i < 2 || expected != before); ++i) {  // on a busy machine much is still being loaded
     before = expected;
     comeBack();
-    wait(4000);
+    wait(6000);
     expected = count();
   }
   ASSERT_EQ(expected, before);
