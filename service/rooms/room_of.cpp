@@ -132,7 +132,7 @@ void RoomOf<Kind>::ShowInLobby() {
   _shownNumber = _number;
   bool wasShown = std::exchange(_isShown, IsOpen() && !_sitters.empty());
   if (_isShown) {
-    data::LobbyRoomPreview<Game> preview{.Id = id, .RoomSettings = _settings};
+    data::LobbyRoomPreview<Game> preview{.Id = id, .RoomSettings = GetSettings()};
     for (const Sitter& sitter : _sitters) {
       const data::PlayerPublic& card = sitter.card;
       preview.Players.push_back({card.Id, card.Name, card.AvatarUrl, card.HatId, sitter.seat, card.ProfileStatusId});

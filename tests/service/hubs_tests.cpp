@@ -50,6 +50,7 @@ struct Watcher {
     tables[table.Id] = json::ToText(table, json::Plain);
     const data::RoomSettingsOf<Game>& settings = table.RoomSettings;
     EXPECT_EQ(settings.Bet, 500);
+    EXPECT_FALSE(settings.IsPrivate);
     EXPECT_GT(table.Players.size(), 0u);
     EXPECT_LE(static_cast<int>(table.Players.size()), settings.SpecificGameSettings.Seats);
     ++countOfChanges;
@@ -91,6 +92,17 @@ TEST_F(HubsTest, TellOfEveryTable) {
   quarnHub.Send("SubscribeOnBet", 501);
   ASSERT_TRUE(RunUntil([&] { return quarn.countOfLists == 3; }));
   EXPECT_TRUE(quarn.tables.empty());
+}
+
+TEST_F(HubsTest, TellOfATableThatIsNoLongerPrivate) {
+  SignIn();
+  auto room = Get<data::RoomConnectionData>("POST /api/v1/quarn/lobby/play",
+                                            R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":6,"deckSize":52}})");
+  Connect("/quarn/gameSocket").Send("SetRoomPrivacy", room.RoomId, false);
+  net::HubConnection& lobby = Connect("/quarn/lobbySocket");
+  Watcher<data::QuarnGame> watcher(lobby);
+  lobby.Send("SubscribeOnBet", 500);
+  EXPECT_TRUE(RunUntil([&] { return watcher.tables.contains(room.RoomId); }));
 }
 
 TEST_F(HubsTest, TellTheOlderClientOfTheNewer) {
