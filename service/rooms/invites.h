@@ -6,7 +6,7 @@
 namespace service {
 
 /// Invitations to tables. Of each player somebody has the last one for each game. It is over when the table is full or
-/// gone.
+/// its people are gone.
 class Invites {
  public:
   explicit Invites(Service& service);

@@ -154,6 +154,9 @@ void Room::Remove(std::int64_t player) {
     auto next = std::ranges::find_if(_sitters, [](const Sitter& other) { return !other.isMadeUp && !other.hasLeft; });
     _owner = next == _sitters.end() ? 0 : next->Id();
   }
+  if (!HasPeople()) {
+    EndInvites();
+  }
   Change();
 }
 

@@ -85,7 +85,6 @@ class Room {
   void Invite(std::int64_t from, std::int64_t to);
   void LetChooseGuests();  // before strangers take all places
   void ForgetInvited(std::int64_t player);
-  void EndInvites();
 
   /// A move of the game. What it answers is the reason to refuse it, or an empty text.
   using Move = std::function<std::string(AnyMatch& match, int seat)>;
@@ -173,6 +172,7 @@ class Room {
   int ChooseSeat(std::int64_t player) const;
   void React(std::int64_t player, data::CollectionItemType type, const std::string& item);
   void Remove(std::int64_t player);
+  void EndInvites();
   void SetTimer(Sitter& sitter, double pause, double duration);
   void WaitForPlayers();
   double ReadyTime() const;

@@ -65,13 +65,9 @@ void Rooms::Pass(double seconds) {
     }
   }
   std::erase_if(_tables, [](const auto& entry) {
-    Room& room = *entry.second.room;
+    const Room& room = *entry.second.room;
     bool isNeeded = room.HasPeople() || room.GetState() == Room::State::Gameplay;
-    bool isOver = !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Sitters().empty());
-    if (isOver) {
-      room.EndInvites();
-    }
-    return isOver;
+    return !isNeeded && (room.HasPlayed() || room.IsPrivate() || room.IsFull() || room.Sitters().empty());
   });
   ShowInLobby();
 }

@@ -240,6 +240,20 @@ TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
   EXPECT_FALSE(table.Find(guest));
 }
 
+TEST_F(RoomsTest, NobodyIsInvitedToStrangers) {
+  std::int64_t host = service->accounts.Create();
+  std::int64_t guest = service->accounts.Create();
+  service->friendships.Request(host, guest);
+  service->friendships.Accept(guest, host);
+  Join(service->domino, host, 500, DominoTables[0]);
+  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  service->rooms.LetSomebodyCome(table);
+  service->invites.Send(table, host, guest);
+  table.Exit(host);
+  EXPECT_EQ(service->invites.GetHistory("Domino", guest).TableInvites.at(0).LastInvite.State,
+            data::TableInviteState::Outdated);
+}
+
 TEST_F(RoomsTest, WhoCannotPlayHasToGo) {
   Open(3);
   room->Ready(players[0]);
