@@ -90,7 +90,8 @@ class Acquaintances {
   void Answer(const Friendships::Tie& tie, std::int64_t player) {
     auto character = (tie.other * 31 + player) % 10;
     double seconds = (4 + static_cast<double>(character) * 3) * _service.situation.OpponentDelay;
-    if (static_cast<double>(_service.situation.Milliseconds() - tie.time) >= seconds * 1000) {
+    auto passed = std::abs(_service.situation.Milliseconds() - tie.time);  // the clock may have been set back
+    if (static_cast<double>(passed) >= seconds * 1000) {
       bool isShy = character == 9 && _service.situation.OpponentWhims > 0;
       Try({tie.other, player, isShy ? "reject" : "accept"});
     }

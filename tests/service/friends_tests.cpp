@@ -102,6 +102,7 @@ TEST_F(FriendsServiceTest, FriendsComeInPages) {
   for (std::int64_t id : {3, 4, 5, 6}) {  // who are made up, and say yes
     EXPECT_EQ(Try(*ann, "requestFriendship", id), "");
     EXPECT_TRUE(RunUntil([&] { return StatusOf(*ann, id) == data::FriendStatus::Friend; }));
+    Change(R"({"clockShift":-3000})");  // which keeps nobody from it
   }
   EXPECT_EQ(Try(*ann, "requestFriendship", bob->id), "");
   EXPECT_EQ(Try(*bob, "acceptFriendship", ann->id), "");
