@@ -157,8 +157,8 @@ data::GlobalChatFullState GlobalChat::GetState(std::int64_t player) const {
   state.GamesRequired = GamesRequired;
   state.CooldownBetweenMessagesSeconds = SecondsBetweenMessages;
   auto last =
-      database.Find<std::int64_t>("select max(time) from global_messages where player = ? having count(*) > 0", player);
-  if (last && *last + SecondsBetweenMessages * 1000 > now) {
+      database.Find<std::int64_t>("select time from global_messages where player = ? order by id desc limit 1", player);
+  if (last && std::abs(now - *last) < SecondsBetweenMessages * 1000) {  // the clock may have been set back
     state.CooldownEndTimestamp = *last + SecondsBetweenMessages * 1000;
   }
   state.IsChatAvailable = !state.IsBanned && state.HasBindings && state.GamesPlayed >= GamesRequired;

@@ -18,6 +18,21 @@ TEST(SmallTalk, IsInTheLanguageOfTheQuestion) {
   }
 }
 
+TEST(GlobalChat, LetsNobodyWaitUntilTheClockIsWhereItWas) {
+  TemporaryFolder folder;
+  Service service(folder / "service");
+  AddSignIn(service);
+  std::int64_t player = service.accounts.Create();
+  service.database.Run("update players set won = 3 where id = ?", player);
+  service.database.Run("insert into identities (provider, token, player) values ('telegram_oauth', '', ?)", player);
+  auto say = [&] { service.globalChat.Say(player, data::GlobalChatMessageTextPayload{"Hi"}); };
+  for (double shift : {3600, 0}) {
+    service.situation.ClockShift = shift;
+    EXPECT_NO_THROW(say());
+    EXPECT_THROW(say(), Refusal);
+  }
+}
+
 /// In new memory anything may stand.
 TEST(Service, LooksAtNothingBeforeThatIsMade) {
   TemporaryFolder folder;
