@@ -64,16 +64,20 @@ class Acquaintances {
   };
 
   void ThinkOf(std::int64_t player) {
-    for (const Friendships::Tie& tie : _service.friendships.GetAll(player)) {
+    const std::vector<Friendships::Tie> ties = _service.friendships.GetAll(player);
+    // Many friends together do no more than three, or they would be a nuisance.
+    auto friends = std::ranges::count(ties, data::FriendStatus::Friend, &Friendships::Tie::status);
+    double share = 1 / std::max(3.0, static_cast<double>(friends));
+    for (const Friendships::Tie& tie : ties) {
       if (!Accounts::IsMadeUp(tie.other) || !_service.accounts.IsOnline(tie.other)) {
         continue;
       }
       if (tie.status == data::FriendStatus::RequestSent) {
         Answer(tie, player);
       } else if (tie.status == data::FriendStatus::Friend) {
-        if (Happens(1.0 / 1200)) {
+        if (Happens(share / 400)) {
           Try({tie.other, player, "invite"});
-        } else if (Happens(1.0 / 3600)) {
+        } else if (Happens(share / 1200)) {
           Try({tie.other, player, "gift"});
         }
       }

@@ -123,6 +123,22 @@ TEST_F(FriendsServiceTest, FriendsComeInPages) {
   EXPECT_EQ(GetFriends(*ann, "1").Friends.at(0).Id, 6);
 }
 
+TEST_F(FriendsServiceTest, ManyAreNoNuisance) {
+  auto ann = Come("Ann");
+  std::string answers;
+  for (std::int64_t id = 1; id <= 60; ++id) {
+    EXPECT_EQ(Try(*ann, "requestFriendship", id), "");
+    answers += "Accepted";
+  }
+  Hear(*ann, answers);
+  Change(R"({"opponentWhims":720})");
+  std::this_thread::sleep_for(std::chrono::seconds(20));
+  const std::string list = "GET /api/v1/gifts/list?count=100&playerId=" + std::to_string(ann->id);
+  std::size_t gifts = Get<data::GetGiftsResponse>(list).Gifts.size();
+  EXPECT_GT(gifts, 0);
+  EXPECT_LT(gifts, 25);
+}
+
 TEST_F(FriendsServiceTest, WhoHasPartedIsNotWrittenTo) {
   auto ann = Come("Ann");
   auto bob = Come("Bob");
