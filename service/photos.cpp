@@ -76,6 +76,13 @@ class Photos {
     _database.Run(  // whose photo was deleted when that did not take the avatar with it
         "update players set avatar = '' where avatar != '' and not is_made_up "
         "and not exists (select 1 from photos where player = players.id and is_avatar)");
+    // Pictures go with what shows them, also when an account is removed for good.
+    _database.Run(
+        "create trigger if not exists photo_removed after delete on photos begin "
+        "delete from pictures where name = old.picture; end");
+    _database.Run(
+        "create trigger if not exists avatar_removed after delete on players begin "
+        "delete from pictures where name = old.avatar; end");
     if (!_database.Find<int>("select id from photos limit 1")) {
       _database.AtOnce([this] { MakeUpPhotos(); });
     }
@@ -144,8 +151,6 @@ class Photos {
 
   void Delete(std::int64_t player, std::int64_t photo) {
     _database.AtOnce([&] {
-      _database.Run("delete from pictures where name = (select picture from photos where id = ? and player = ?)", photo,
-                    player);
       if (_database.Find<int>("select is_avatar from photos where id = ? and player = ?", photo, player).value_or(0)) {
         Wear(player, "", 0);
       }

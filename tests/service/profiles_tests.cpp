@@ -94,6 +94,21 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
   EXPECT_FALSE(GetProfile(id).IsVip);
   EXPECT_EQ(Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})"), "200 ");
   EXPECT_TRUE(GetProfile(id).IsVip);
+
+  const data::ProfilePhoto last = GetProfile(id).Photos.at(0);
+  avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
+                                         R"({"photoId":)" + std::to_string(last.Id) + choice)
+               .AvatarBaseUrl;
+  auto check = [&](int status) {
+    for (const std::string& url : {last.PhotoUrl, avatar}) {
+      EXPECT_EQ(Ask("GET " + url.substr(address.size()) + "/m.webp").status, status);
+    }
+  };
+  check(200);
+  EXPECT_EQ(Say("POST /api/v1/auth/deleteAccount"), "200 ");
+  Change(R"({"clockShift":2600000})");
+  SignIn("Bob's phone");
+  check(404);
 }
 
 TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {
