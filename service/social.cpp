@@ -9,11 +9,13 @@ namespace service {
 
 constexpr std::size_t MostUntold = 10;
 
-/// Those who are made up sleep for eight hours a day, each in a time zone of his own.
+/// Those who are made up sleep for eight hours a day, each in a time zone of his own. Who plays with people stays up.
 static bool IsAwake(const Service& service, std::int64_t player) {
   constexpr int HoursOfSleep = 8;
   std::int64_t hour = service.situation.Seconds() / 3600 + player * 7;
-  return service.situation.OpponentWhims == 0 || hour % 24 >= HoursOfSleep;
+  auto isTheirTable = [player](const Room& room) { return room.Find(player) && room.HasPeople(); };
+  return service.situation.OpponentWhims == 0 || hour % 24 >= HoursOfSleep ||
+         !service.rooms.FindAll<Room>(isTheirTable).empty();
 }
 
 /// Those with this in their names, whatever the size of its letters.

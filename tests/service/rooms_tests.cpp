@@ -240,6 +240,22 @@ TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
   EXPECT_FALSE(table.Find(guest));
 }
 
+TEST_F(RoomsTest, NobodySleepsWhilePlaying) {
+  AddSocial(*service);
+  service->situation.OpponentWhims = 1;
+  std::int64_t sleeper = 1;
+  while (service->accounts.IsOnline(sleeper)) {
+    ++sleeper;
+  }
+  std::int64_t host = service->accounts.Create();
+  Join(service->domino, host, 100, DominoTables[0]);
+  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  table.SitDown(sleeper);
+  EXPECT_TRUE(service->accounts.IsOnline(sleeper));
+  table.Exit(sleeper);
+  EXPECT_FALSE(service->accounts.IsOnline(sleeper));
+}
+
 TEST_F(RoomsTest, NobodyIsInvitedToStrangers) {
   std::int64_t host = service->accounts.Create();
   std::int64_t guest = service->accounts.Create();
