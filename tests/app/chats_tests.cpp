@@ -337,6 +337,29 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   EXPECT_FALSE(Chats().IsAnyChatUnread()) << "though the list has come meanwhile";
 }
 
+TEST_F(ChatsTest, AChatOpensWhateverHasBecomeOfTheOneBefore) {
+  Begin();
+  data::PlayerPublic one = Befriend(5);
+  data::PlayerPublic other = Befriend(6);
+  auto isUnread = [this] { return Chats().Previews()[0] == 5 && Chats().Previews()[0].ChatPreview.IsUnread(); };
+  auto leave = [this] { visitor->Tap(FindPart("back")); };
+  OpenAndWait(one);
+  leave();
+  Do(5, "gift");
+  WaitUntil(isUnread);
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
+  OpenAndWait(other);
+  EXPECT_TRUE(isUnread()) << "as nobody has seen it";
+
+  leave();
+  OpenAndWait(one);
+  leave();
+  Do(5, "part");
+  WaitUntil([this] { return Chats().Previews().size() == 1; });
+  OpenAndWait(other);
+  EXPECT_TRUE(Mine().Root().FindBelow<SocialTab>()->IsChatOpenWithPlayer(6));
+}
+
 TEST_F(ChatsTest, WhatComesBeforeAnAnswerIsNeitherReadNorCleared) {
   Begin();
   Change(R"({"faults":[{"path":"/api/v1/chats/readChat","delay":1},{"path":"/api/v1/chats/clearChat","delay":1}]})");

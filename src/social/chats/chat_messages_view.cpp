@@ -62,13 +62,7 @@ ChatMessagesView::ChatMessagesView() {
   });
 }
 
-void ChatMessagesView::OnEnable() {
-  _chats->ChatActionsHandlers.Add(this);
-  if (_player.Id != 0) {
-    ShowChat();
-    Start(ReadSoon(SecondsToSee));
-  }
-}
+void ChatMessagesView::OnEnable() { _chats->ChatActionsHandlers.Add(this); }
 
 void ChatMessagesView::OnDisable() {
   _chats->ChatActionsHandlers.Remove(this);
