@@ -350,8 +350,12 @@ TEST_F(ChatsTest, AChatOpensWhateverHasBecomeOfTheOneBefore) {
   Change(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":1}]})");
   OpenAndWait(other);
   EXPECT_TRUE(isUnread()) << "as nobody has seen it";
-
   leave();
+  Open(one);
+  leave();
+  visitor->Wait(3);
+  EXPECT_TRUE(isUnread()) << "as the player has left before it was there";
+
   OpenAndWait(one);
   leave();
   Do(5, "part");

@@ -93,15 +93,18 @@ bool ChatMessagesView::ClosePanel() {
 
 // What is loaded.
 
-/// A chat that is there stays there, even if it can't be loaded anew.
+/// A chat that is there stays there, even if it can't be loaded anew. Who has left before it came has not read it.
 Task<> ChatMessagesView::LoadChat() {
   bool isLoaded = co_await _shown.Await(_chats->LoadChatMessages(_player, FetchMessageBatchSize));
+  if (!GetNode().IsShown()) {
+    co_return;
+  }
   if (isLoaded) {
     Start(ReadSoon(SecondsToSee));
   } else if (_chats->Chat().HasFirstPage) {
     co_await DelayAfterReconnect();
     co_await LoadAnew();
-  } else if (GetNode().IsShown()) {
+  } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::FailedToLoadChat});
     Leaving.Raise();
   }
