@@ -5,6 +5,7 @@
 #include "net/rest/methods/chat_server_methods.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "players/collections/smile_reaction_item.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
 #include "social/chats/chat_message_bubble.h"
@@ -276,6 +277,18 @@ TEST_F(ChatsTest, WordsReachWhomTheyAreMeantFor) {
   visitor->Wait(1);
   OpenAndWait(other);
   EXPECT_EQ(field.GetText(), "For one or the other");
+}
+
+TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
+  Begin();
+  OpenAndWait(Befriend(5));
+  visitor->Tap(FindPart("smiles"));
+  visitor->WaitForPictures();
+  Node& smile = Mine().Root().FindBelow<SmileReactionItem>()->GetNode();
+  Pointers::Click(smile);
+  Pointers::Click(smile);
+  visitor->Wait(2);
+  EXPECT_EQ(Chats().Chat().Messages.size(), 1);
 }
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {

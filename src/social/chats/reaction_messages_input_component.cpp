@@ -106,8 +106,9 @@ CollectionsList<SmileCollectionItem>::Items ReactionMessagesInputComponent::Smil
   return smiles;
 }
 
+/// While the panel closes it takes nothing more, such as the second half of a double click.
 void ReactionMessagesInputComponent::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
-  if (_sending.CanPerformAction()) {
+  if (IsReactionsOpen() && _sending.CanPerformAction()) {
     Hide();
     Start(Send(smile));
   }
