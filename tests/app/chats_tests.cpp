@@ -307,7 +307,7 @@ TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {
     Get<SocialSocketActions>(Mine()).ChatMessageReceived.Raise(
         {.PlayerId = other.Id, .PlayerPublic = other, .LastMessage = message});
   };
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChat?","delay":0.5}]})");
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","delay":0.5}]})");
   Open(one);
   Open(other);  // before the first one is there
   hear("third", 3);
@@ -404,9 +404,10 @@ TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
   OpenAndWait(player);
   List& list = FindPart<List>("messages");
   EXPECT_TRUE(visitor->Sees("Message 249"));
-  Change(R"({"faults":[{"path":"/api/v1/chats/getChat?","status":500,"times":2}]})");
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChat","status":500,"times":2}]})");
   constexpr float Step = 150;
-  for (int frame = 0; frame < 400 && list.Before() > Step; ++frame) {
+  auto areAllThere = [&] { return Chats().Chat().Messages.size() == count; };
+  for (int frame = 0; frame < 400 && (list.Before() > Step || !areAllThere()); ++frame) {
     std::map<std::string, float> places;
     auto look = [&](const std::function<void(const std::string& text, float y)>& see) {
       list.ForEach<ChatMessageBubble>([&](ChatMessageBubble& bubble, std::size_t) {
@@ -429,8 +430,9 @@ TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
     });
     EXPECT_GT(same, 3);
     list.ScrollBy(-Step);
+    list.ScrollBy(-list.Overshoot());
   }
-  EXPECT_EQ(Chats().Chat().Messages.size(), count);
+  EXPECT_TRUE(areAllThere());
   EXPECT_TRUE(visitor->Sees("Message 1"));
 }
 
