@@ -404,6 +404,7 @@ TEST_F(ChatsTest, NothingMovesBeforeTheEyesOfWhoReads) {
   OpenAndWait(player);
   List& list = FindPart<List>("messages");
   EXPECT_TRUE(visitor->Sees("Message 249"));
+  EXPECT_EQ(Chats().Chat().Messages.size(), 100) << "as nobody has looked for older ones";
   Change(R"({"faults":[{"path":"/api/v1/chats/getChat","status":500,"times":2}]})");
   constexpr float Step = 150;
   auto areAllThere = [&] { return Chats().Chat().Messages.size() == count; };

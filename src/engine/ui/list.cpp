@@ -20,7 +20,7 @@ void List::ShowRows(std::size_t count, ShowRow show, int shift, std::vector<std:
     _headings.insert(_headings.begin(), 0);
   }
   if (_cells.empty()) {
-    Begin(0, _padding->top);
+    Begin(staysAtEnd ? _count : 0, _padding->top);
   } else {
     auto first = static_cast<int>(_cells.front().index);
     auto headCount = static_cast<int>(_headCount);

@@ -17,8 +17,8 @@ inline constexpr Spot AtEnd{.ofView = 1, .ofItem = 1};
 /// head: it comes first, as wide as the list, and scrolls along.
 ///
 /// With several `columns`, or as many as there is room for with a `cellWidth`, it is a grid: each item has a cell, and
-/// those side by side are as high as the highest. One that `keepsEnd`, as a chat does, stays at its end when that
-/// moves.
+/// those side by side are as high as the highest. One that `keepsEnd`, as a chat does, begins at its end, and stays
+/// there when that moves.
 class List : public Scroller {
  public:
   using ShowRow = std::function<Component&(std::size_t index)>;
