@@ -348,6 +348,16 @@ TEST_F(ChatsTest, AMessageStaysUnreadWhileAnotherChatIsRead) {
   EXPECT_TRUE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All)));
   EXPECT_TRUE(Await(answer));
   EXPECT_FALSE(Chats().IsAnyChatUnread()) << "though the list has come meanwhile";
+  Control("hub", R"({"hub":"/social","method":"hush"})");
+  Do(5, "gift");
+  Get<SocialSocketActions>(Mine()).NewsMissed.Raise();
+  WaitUntil([this] { return Chats().IsAnyChatUnread(); });
+  Change(R"({"faults":[{"path":"/api/v1/chats/getChats","status":500,"times":1}]})");
+  EXPECT_FALSE(Await(Chats().LoadChatPreviews(data::ChatsFolder::All)));
+  EXPECT_TRUE(Await(Chats().LoadMoreChatPreviews()));
+  EXPECT_TRUE(Await(Chats().ReadChat(6)));
+  visitor->Wait(1);
+  EXPECT_TRUE(Chats().IsAnyChatUnread()) << "as the list does not know of it";
 }
 
 TEST_F(ChatsTest, AChatOpensWhateverHasBecomeOfTheOneBefore) {

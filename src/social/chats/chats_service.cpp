@@ -52,6 +52,7 @@ bool IsWorthShowing(const data::ChatPreviewSchema& preview) {
 
 void ChatsService::OnStart() {
   _socialSocketActions->ChatMessageReceived.Add(this, &ChatsService::OnChatMessageReceived);
+  _socialSocketActions->NewsMissed.Add(this, [this] { _arePreviewsLoaded = false; });  // somebody may have written
   _social->SocialActionsHandlers.Add(this);
   _gifts->GiftSent.Add(this, &ChatsService::AddSentGift);
 }
@@ -62,10 +63,10 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
   _previewsLoad.Change();
   _newPreviews.emplace();
   auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(folder, count));
-  std::vector<NewPreview> newPreviews = *std::exchange(_newPreviews, {});
   if (!answer.Success()) {
     co_return false;
   }
+  std::vector<NewPreview> newPreviews = *std::exchange(_newPreviews, {});
   _folder = folder;
   _previews.clear();
   for (data::ChatPreviewSchema& preview : answer.Item.Chats) {
@@ -82,8 +83,8 @@ Task<bool> ChatsService::LoadChatPreviews(data::ChatsFolder folder, int count) {
 }
 
 Task<bool> ChatsService::LoadMoreChatPreviews(int count) {
-  if (_arePreviewsLoaded) {
-    co_return true;
+  if (_arePreviewsLoaded || _newPreviews) {
+    co_return true;  // there are none, or the list is about to begin anew
   }
   auto answer = co_await _previewsLoad.Await(_server->GetChatsPreviewsAsync(_folder, count, _oldestChatTimestamp));
   if (!answer.Success()) {

@@ -139,7 +139,7 @@ class ChatsService : public Service, public IUnreadChats, public ISocialActionsH
   std::int64_t _oldestChatTimestamp = 0;
   bool _arePreviewsLoaded = false;
   ShownItem _previewsLoad;
-  std::optional<std::vector<NewPreview>> _newPreviews;  // while the first page is on its way
+  std::optional<std::vector<NewPreview>> _newPreviews;  // until the first page has come
 
   PlayerChat _chat;
   ShownItem _chatLoad;
