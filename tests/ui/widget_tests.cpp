@@ -232,6 +232,10 @@ TEST_F(WidgetTest, AnInputOpensOnlyWhenItMay) {
   Tap(Find("Cut")->GetNode());
   EXPECT_EQ(inputs[0]->GetText(), "Hello 👋 ");
   EXPECT_FALSE(Find("Copy"));
+  inputs[0]->SelectAll();
+  EXPECT_TRUE(Find("Copy"));
+  inputs[0]->SetText("");  // as it has been sent
+  EXPECT_FALSE(Find("Copy"));
 }
 
 TEST_F(WidgetTest, APickerTellsTheLastChoice) {

@@ -205,6 +205,7 @@ void TextField::SetText(std::string_view text) {
   if (_placeholder) {
     _placeholder->SetActive(text.empty());
   }
+  ShowMenu(false);
   Reveal();
 }
 
