@@ -6,12 +6,13 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
                                    std::function<void()> expired) {
   constexpr float Ready = 1;
   constexpr float Opened = 2;
+  _animator->Reset();  // as it may have shown another run of days
   _dayNumber->SetText(std::to_string(day.DayNum));
+  _claim->SetInteractable(day.CanClaim);
   _claim->Clicked.Add(this, std::move(claim));
   if (day.Claimed) {
     _animator->Set("DefaultState", Opened);
   } else if (day.CanClaim) {
-    _claim->SetInteractable(true);
     _animator->Pull("TimerPass");
     _animator->Set("DefaultState", Ready);
   } else if (day.Timestamp) {

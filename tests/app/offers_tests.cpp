@@ -245,6 +245,39 @@ TEST_F(OffersTest, TicketsThatAreOpenOverANightAreThoseOfTheNewDay) {
   visitor->WaitFor("777");
 }
 
+/// As a day was left out, the run has begun anew.
+TEST_F(OffersTest, ADailyBonusThatWasOpenOverANightShowsTheDaysAsTheyAreNow) {
+  Enter();
+  auto& time = Get<TimeService>();
+  std::int64_t midnight = (time.ServerTimestampSeconds() / Day + 1) * Day;
+  auto offer = [this](int today, std::int64_t tomorrow) {
+    data::DailyBonusOfferResponse bonus;
+    bonus.CanClaim = true;
+    for (int day = 1; day <= 7; ++day) {
+      auto reward = data::MakeMultipliedResource(100, data::Currency::Chips, {});
+      bonus.Days.push_back({.DayNum = day, .Claimed = day < today, .CanClaim = day == today, .Rewards = {reward}});
+    }
+    bonus.Days[today].Timestamp = tomorrow;
+    Change(R"({"offers":{"dailyBonus":)" + json::ToText(bonus, json::Plain) + "}}");
+  };
+  offer(5, midnight);
+  Load();
+  core::Start(Get<OffersService>().ManualShowOfferPopup("dailyBonus"));
+  auto& popup = See<DailyBonusPopup>("daily-bonus-before-a-night");
+  offer(1, midnight + Day);
+  time.SetServerTimestamp(midnight + Day / 3);  // the device has slept
+  visitor->Wait(2);
+  std::string looks;
+  popup.GetNode().ForEachBelow<DailyBonusDayCard>([&](const DailyBonusDayCard& card) {
+    for (const char* sign : {"done", "timer", "today"}) {
+      const Node& node = *card.GetNode().FindBelow(sign);
+      looks += node.Get(Property::ScaleX) * node.Get(Property::Opacity) > 0 ? sign : "";
+    }
+    looks += card.GetNode().FindBelow("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
+  });
+  EXPECT_EQ(looks, "today! timer      ");
+}
+
 TEST_F(OffersTest, AWheelWithoutTurnsHasAllItsPrizes) {
   Change(
       R"({"offers":{"wheelOfFortune":{"totalChargesAvailable":3,"wheelRewards":[{"currency":"Chips","amount":111}]}}})");
