@@ -23,19 +23,18 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
   ShowRewards(day);
 }
 
+/// The template has room for the usual ones. A day may bring more, or fewer than in another run.
 void DailyBonusDayCard::ShowRewards(const data::DailyBonusDayResponse& day) const {
-  const std::vector<data::MultipliedResource>& rewards = day.Rewards;
-  _rewardsCount->ApplyItems(rewards.size() == 1 ? "1Rewards" : "2Rewards");
-  if (rewards.size() == 1 || rewards.size() == 2) {
-    _firstReward->ShowShortReward(rewards.front(), day.CanClaim);
-    _secondReward->ShowShortReward(rewards.back(), day.CanClaim);
-    return;
+  _rewardsCount->ApplyItems(day.Rewards.size() == 1 ? "1Rewards" : "2Rewards");
+  const std::vector<Node*>& views = _rewards->Children();
+  while (views.size() < day.Rewards.size()) {
+    MakeNode(*Home(), "DailyBonusReward", *_rewards);
   }
-  _rewards->DestroyChildren();
-  for (const data::MultipliedResource& reward : rewards) {
-    MakeNode(*Home(), "DailyBonusReward", *_rewards)
-        .Find<ResourceRewardComponent>()
-        ->ShowShortReward(reward, day.CanClaim);
+  for (std::size_t i = 0; i < views.size(); ++i) {
+    views[i]->SetActive(i < day.Rewards.size());
+    if (views[i]->IsActive()) {
+      views[i]->Find<ResourceRewardComponent>()->ShowShortReward(day.Rewards[i], day.CanClaim);
+    }
   }
 }
 

@@ -23,8 +23,6 @@ class DailyBonusDayCard : public Component {
   Child<CountdownTimer> _timer{"timer"};
   Child<States> _rewardsCount{"rewardsCount"};
   Child<Node> _rewards{"rewards"};
-  Child<ResourceRewardComponent> _firstReward{"firstReward"};
-  Child<ResourceRewardComponent> _secondReward{"secondReward"};
 };
 
 }  // namespace client

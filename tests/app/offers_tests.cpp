@@ -254,8 +254,8 @@ TEST_F(OffersTest, ADailyBonusThatWasOpenOverANightShowsTheDaysAsTheyAreNow) {
     data::DailyBonusOfferResponse bonus;
     bonus.CanClaim = true;
     for (int day = 1; day <= 7; ++day) {
-      auto reward = data::MakeMultipliedResource(100, data::Currency::Chips, {});
-      bonus.Days.push_back({.DayNum = day, .Claimed = day < today, .CanClaim = day == today, .Rewards = {reward}});
+      std::vector rewards(std::abs(day - today), data::MakeMultipliedResource(100, data::Currency::Chips, {}));
+      bonus.Days.push_back({.DayNum = day, .Claimed = day < today, .CanClaim = day == today, .Rewards = rewards});
     }
     bonus.Days[today].Timestamp = tomorrow;
     Change(R"({"offers":{"dailyBonus":)" + json::ToText(bonus, json::Plain) + "}}");
@@ -274,8 +274,10 @@ TEST_F(OffersTest, ADailyBonusThatWasOpenOverANightShowsTheDaysAsTheyAreNow) {
       looks += node.Get(Property::ScaleX) * node.Get(Property::Opacity) > 0 ? sign : "";
     }
     looks += card.GetNode().FindBelow("claim")->Find<Button>()->IsInteractable() ? "! " : " ";
+    card.GetNode().ForEachBelow<ResourceRewardComponent>(
+        [&](const ResourceRewardComponent& reward) { looks += reward.GetNode().IsShown() ? "+" : ""; });
   });
-  EXPECT_EQ(looks, "today! timer      ");
+  EXPECT_EQ(looks, "today! timer + ++ +++ ++++ +++++ ++++++");
 }
 
 TEST_F(OffersTest, AWheelWithoutTurnsHasAllItsPrizes) {
