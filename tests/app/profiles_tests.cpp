@@ -343,7 +343,8 @@ TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   StartWithPhoto();
   Get("profile").FindBelow<Scroll>()->JumpTo(0);
   visitor->Wait(3);
-  Change(R"({"faults": [{"path": "/api/v1/avatars/changeAvatar", "way": 5}]})");
+  Change(R"({"faults": [{"path": "/api/v1/avatars/changeAvatar", "way": 5},)"
+         R"({"path": "/pictures/{}/l", "times": 2, "status": 404}]})");
   Tap("openMenu");
   visitor->Wait(0.5);
   Tap("changeAvatar");
@@ -359,6 +360,7 @@ TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   open();
   visitor->Tap(*Get<PhotoViewScreen>().GetNode().FindBelow("close"));  // though the new one is still on its way
   open();
+  EXPECT_TRUE(visitor->Sees("We can't show this photo"));
   visitor->WaitFor("Your profile picture is changed");
   visitor->WaitFor("Photo 2/2");
   EXPECT_FALSE(Get("avatarLabel").IsShown());

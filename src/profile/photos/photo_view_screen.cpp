@@ -53,11 +53,7 @@ void PhotoViewScreen::ShowPhotos(const std::vector<SharedPhoto>& photos, std::op
     _photos->RemovePanel();
   }
   while (_photos->Count() < photos.size()) {
-    _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, [this] {
-      if (_centred < _photos->Count()) {
-        UpdateActivePhotoState();
-      }
-    });
+    _photos->AddPanel<PhotoViewItem>().MissingChanged.Add(this, &PhotoViewScreen::ShowLikes);
   }
   for (std::size_t i = 0; i < photos.size(); ++i) {
     _photos->GetNode().Children()[i]->Find<PhotoViewItem>()->Show(photos[i]);
@@ -76,8 +72,7 @@ void PhotoViewScreen::OnScrolled() {
 }
 
 void PhotoViewScreen::UpdateActivePhotoState() {
-  const auto& photo = *_photos->GetNode().Children()[_centred]->Find<PhotoViewItem>();
-  _centredPhoto = photo.Photo();
+  _centredPhoto = _photos->GetNode().Children()[_centred]->Find<PhotoViewItem>()->Photo();
   std::string number = std::to_string(_centred + 1) + "/" + std::to_string(_photos->Count());
   _photosCountText->SetText("ui.profile.title.photo_number", {number});
   _previous->SetActive(_centred > 0);
@@ -87,7 +82,15 @@ void PhotoViewScreen::UpdateActivePhotoState() {
   bool isAvatar = _centredPhoto->Id == _avatarPhotoId;
   _avatarLabel->SetActive(isAvatar);
   _photoViewFloatingMenu->SetSelectedAvatarState(isAvatar);
-  GetNode().FindBelow("likes")->SetActive(!photo.IsMissing());  // as nobody likes what he can't see
+  ShowLikes();
+}
+
+/// Nobody likes what he can't see.
+void PhotoViewScreen::ShowLikes() {
+  if (_centred < _photos->Count()) {
+    bool isMissing = _photos->GetNode().Children()[_centred]->Find<PhotoViewItem>()->IsMissing();
+    GetNode().FindBelow("likes")->SetActive(!isMissing);
+  }
 }
 
 void PhotoViewScreen::DoubleTapLike(Point place) {

@@ -38,6 +38,7 @@ class PhotoViewScreen : public DialogBase {
  private:
   void OnScrolled();
   void UpdateActivePhotoState();
+  void ShowLikes();
   void DoubleTapLike(Point place);
 
   Inject<AvatarService> _avatarService;
