@@ -33,6 +33,7 @@
 #include "social/gifts/gift_shop_screen.h"
 #include "social/gifts/gifts_screen.h"
 #include "social/invites/table_invitation_dialog.h"
+#include "social/toasts/table_invite_social_notification_popup.h"
 #include "ui/framework/configurable_dialog.h"
 #include "ui/framework/screens_controller.h"
 #include "ui/widgets/currency_widgets.h"
@@ -627,12 +628,15 @@ TEST_F(RoomAppTest, AResultIsSeenAlsoAfterABreak) {
     Change(R"({"roomPause":1,"faults":[{"path":"/)" + game + R"(/gameSocket","status":503}]})");
     LoseLine("drop");
     Pass(0.5);
+    const auto& screen = *app->GetStage().Root().FindBelow<BaseGameScreen>();
+    EXPECT_FALSE(screen.CanAcceptTableInvite()) << "the others wait for him";
     Table(R"("opponent":"surrender")");
     Change(R"({"faults":[]})");
     for (int i = 0; i < 80 && !IsOver(); ++i) {
       Pass(0.1);
     }
     EXPECT_TRUE(IsOver());
+    EXPECT_TRUE(screen.CanAcceptTableInvite());
     visitor->SavePicture("pictures/room-results-late-" + game + ".png");
 
     // Who leaves now sees nothing of what would come next.
@@ -714,6 +718,23 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
       visitor->Tap(visitor->Find("OK"));
     }
   }
+}
+
+TEST_F(RoomAppTest, WhoseTableIsGoneCanAcceptAnInvitation) {
+  Start();
+  Enter();
+  BeginGame();
+  Change(R"({"faults":[{"path":"/quarn/gameSocket","status":503}]})");
+  LoseLine("drop");
+  data::TableInviteDataOf<data::QuarnGame> invite;
+  invite.RoomId = "1";
+  Room()->Get<SocialSocketActionsOf<data::QuarnGame>>().TableInviteReceived.Raise(invite);
+  visitor->WaitFor("Come and play with me!");
+  Table(R"("kick":"PlayerExitRoom")");
+  visitor->WaitFor("Collections");
+  auto* toast = app->GetStage().Root().FindBelow<TableInviteSocialNotificationPopup>();
+  ASSERT_TRUE(toast);
+  EXPECT_TRUE(toast->GetNode().FindBelow("accept")->Find<Button>()->IsInteractable());
 }
 
 TEST_F(RoomAppTest, LeavesTheGameWhenItsPlayerMayNotGoOn) {

@@ -15,6 +15,7 @@
 #include "runtime/crash_reports.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 #include "runtime/tarsel_device_info.h"
 #include "services/analytics/anal_service.h"
 #include "services/analytics/crash_reports_sender.h"
@@ -37,12 +38,20 @@ namespace client {
 
 namespace {
 
+struct Table : IGameScreen {
+  bool hasFinished = false;
+  bool IsSocialNotificationAllowed() const override { return true; }
+  bool CanAcceptTableInvite() const override { return hasFinished; }
+  void UpdateLeague(const std::string&) override {}
+};
+
 /// What a phone would offer. It writes down what it is asked.
 struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::StoreFlags, IGameRoomActions {
   std::string story;
   std::map<std::string, std::string> flags{{"isPredictedAsSpend", "true"}};
   bool isFetchGood = true;
   bool isInMatch = false;
+  std::unique_ptr<Table> table = std::make_unique<Table>();
 
   std::string Take() { return std::exchange(story, {}); }
 
@@ -62,7 +71,7 @@ struct Phone : Service, device::StoreAnalytics, device::StoreMessages, device::S
   Task<> Activate() override { co_return; }
   std::map<std::string, std::string> Values() const override { return flags; }
   bool IsInGame() const override { return isInMatch; }
-  IGameScreen* GameScreen() const override { return nullptr; }
+  IGameScreen* GameScreen() const override { return table.get(); }
   Task<bool> Play() override { co_return false; }
   Task<bool> EnterRoom(std::string) override { co_return false; }
   Task<bool> PlayWith(std::int64_t) override { co_return false; }
@@ -469,6 +478,9 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   lifecycle.SetFocused(true);
   lifecycle.AppQuit.Raise();  // by a click, without turning away first
   EXPECT_EQ(reminders.scheduled.size(), 2);
+  phone->table->hasFinished = true;
+  lifecycle.SetFocused(false);
+  EXPECT_EQ(reminders.scheduled.size(), 1) << "as nobody waits for him";
 
   auto& service = Get<LocalNotificationsService>();
   phone->Take();

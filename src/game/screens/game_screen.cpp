@@ -95,10 +95,12 @@ bool GameScreen<Game>::IsSocialNotificationAllowed() const {
   return _stateScreen || !_playerStorage->Saved().TableNotificationsDisabled;
 }
 
-/// Goes by what the server has told last, for the player may already be out of the game.
+/// Goes by what the server has told last, for the player may already be out of the game. While the line is lost, the
+/// table tells whether he plays.
 template <class Game>
 bool GameScreen<Game>::CanAcceptTableInvite() const {
-  const RoomUpdate<Game>& update = _room->SpecificRoomUpdateData();
+  const RoomUpdate<Game>& told = _room->SpecificRoomUpdateData();
+  const RoomUpdate<Game>& update = told ? told : _presentedRoom->RoomUpdateData();
   const auto* player = update ? update->GetPlayerGameDataById(_room->SelfPlayerId().value_or(0)) : nullptr;
   return !player || !IsPlaying(*player);
 }

@@ -5,6 +5,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/gameplay_events.h"
 #include "runtime/igame_room_actions.h"
+#include "runtime/igame_screen.h"
 #include "services/analytics/anal_service.h"
 #include "services/configs/configs_keeper.h"
 #include "services/texts/localization_service.h"
@@ -83,8 +84,10 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
   }
 }
 
+/// Nobody waits for who has finished his game.
 void LocalNotificationsService::ScheduleActiveMatchNotification() {
-  if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking()) {
+  if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking() ||
+      _gameRoomActions->GameScreen()->CanAcceptTableInvite()) {
     return;
   }
   const std::string* title = _localization->Find(ActiveMatchTitle);

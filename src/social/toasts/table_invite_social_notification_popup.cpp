@@ -43,7 +43,7 @@ void TableInviteSocialNotificationPopup::CheckRoom() {
 
 bool TableInviteSocialNotificationPopup::CanAccept() const {
   const IGameScreen* table = _gameRoomActions->GameScreen();
-  return !table || table->CanAcceptTableInvite();
+  return !_roomStateService->IsInRoom() || !table || table->CanAcceptTableInvite();
 }
 
 void TableInviteSocialNotificationPopup::UpdateAcceptButton() { _acceptButton->SetInteractable(CanAccept()); }
