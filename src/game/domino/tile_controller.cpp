@@ -331,6 +331,7 @@ void TileController::OnBoneyardDraw(std::int64_t playerId, int boneyardTileIndex
     tile.SetValues(*values);
   }
   if (isSelf) {
+    std::erase(_boneyardTilesToPick, tile.Values());  // drawn for the player, as his time was over
     _hand->AddTileFromBoneyard(tile);
   } else if (PlayerTilesZone* zone = FindOpponentZone(playerId)) {
     zone->AddTile(tile);

@@ -353,6 +353,12 @@ TEST_F(DominoBoneyardTest, WhatTheServerGivesCounts) {
             "Speculative boneyard pick mismatch! Expected tile 3|4 at index 5, got tile 5|5 at index 7\n");
 }
 
+TEST_F(DominoBoneyardTest, WhatWasDrawnForThePlayerDoesNotComeAgain) {
+  Give(7, "34");  // his time was over
+  TapAt(places[5]);
+  EXPECT_EQ(Table(), "3|4 2|0 1|1 / 6|6 6|1 / 2");
+}
+
 TEST_F(DominoBoneyardTest, ClosesWhenTheLastDrawWasNotTold) {
   ASSERT_TRUE(tiles->BoneyardZone().Shown());
   dealer.number += 3;  // the line was lost, and he still has to draw
