@@ -92,7 +92,11 @@ void DominoGameTilesInputController::Follow(Point finger) {
   Point range = _tileDragAreaRange;
   float share = std::clamp((above - range.x) / (range.y - range.x), 0.0f, 1.0f);
   _air->SetPose(Mix(GetPoseInHand(finger), GetPoseOverTable(finger), share));
+  const TileMoveHint* before = _moveHints->Selected();
   _moveHints->Select(_isDraggedOutside ? _moveHints->FindNearest(_air->GetPose()) : nullptr);
+  if (_moveHints->Selected() && _moveHints->Selected() != before) {
+    _sounds->Play(SoundType::DominoOnTileHover);
+  }
 }
 
 /// Who slides along the hand scrolls it, until he draws the tile out.
@@ -221,6 +225,9 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
   _moveHints->Clear();
   if (_tile && CanMakeTurn(*_tile)) {
     _moveHints->Show(*_tile);
+    if (_isDraggedOutside && !_isSelectionModeActive) {  // the finger may keep still
+      _moveHints->Select(_moveHints->FindNearest(_air->GetPose()));
+    }
   }
   if (_isSelectionModeActive && _moveHints->IsEmpty()) {
     CancelSelectionMode();

@@ -1,8 +1,5 @@
 #include "tile_move_hint.h"
 
-#include "services/sounds/sound_type.h"
-#include "services/sounds/sounds_and_vibrations.h"
-
 namespace client {
 
 void TileMoveHint::SetScore(int score) {
@@ -19,11 +16,6 @@ void TileMoveHint::SetPosition(const Pose& pose) {
   _score->SetTurn(std::atan2(-right.y, right.x) * 180 / std::numbers::pi_v<float>);
 }
 
-void TileMoveHint::SetHighlighted(bool isHighlighted) {
-  if (isHighlighted) {
-    _sounds->Play(SoundType::DominoOnTileHover);
-  }
-  _animator->Set("Highlighted", isHighlighted);
-}
+void TileMoveHint::SetHighlighted(bool isHighlighted) { _animator->Set("Highlighted", isHighlighted); }
 
 }  // namespace client

@@ -7,8 +7,6 @@
 
 namespace client {
 
-class SoundsAndVibrations;
-
 /// A place on the table where the tile in hand can be laid, with the points that this would bring.
 class TileMoveHint : public Body {
  public:
@@ -21,7 +19,6 @@ class TileMoveHint : public Body {
   void SetHighlighted(bool isHighlighted);
 
  private:
-  Inject<SoundsAndVibrations> _sounds;
   Child<Animator> _animator{"animator"};
   Child<Node> _score{"score"};
   Child<Text> _scoreText{"scoreText"};

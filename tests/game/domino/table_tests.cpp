@@ -258,6 +258,21 @@ TEST_F(DominoTurnTest, TheRowStaysWhereItIsWhenATileIsDrawnOutAslant) {
   stage->GetPointers().Cancel();
 }
 
+TEST_F(DominoTurnTest, ATileThatWaitsOverTheTableIsLaidThere) {
+  SetTurn(State::Cuckold);
+  SendAndWait();
+  stage->GetPointers().Press(PlaceOf("35"));
+  stage->GetPointers().Move(outside);
+  Run(0.5);
+  Mix_AllocateChannels(0);  // which forgets what has been played
+  Mix_AllocateChannels(1);
+  SetTurn(State::Attacker);
+  SendAndWait();
+  EXPECT_FALSE(Mix_GetChunk(0)) << "as no finger has moved it there";
+  stage->GetPointers().Release(outside);
+  EXPECT_EQ(actions->story, "attack 3|5 2; ");
+}
+
 TEST_F(DominoTurnTest, AMoveWaitsForItsOwnAnswer) {
   TapAt(PlaceOf("62"));
   Run(2);  // the server is silent
