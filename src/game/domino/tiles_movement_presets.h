@@ -83,7 +83,7 @@ struct TilesReveal {
 };
 
 struct TilesMovementPresets {
-  float PendingMoveMaxDuration = 2;
+  float PendingMoveMaxDuration = 2.5f;  // outlasts the points of a move, behind which the answer waits
   float DominoMinTimeBetweenMoveAndRoundEnd = 2;
   float DelayAfterTileMove = 0.75f;
   float FirstMoveAdditionalDelay = 0.2f;

@@ -541,6 +541,24 @@ TEST_F(OddDominoTest, NoNumberHoldsTheTable) {
   PlayWithEach(round);
 }
 
+/// They are seen the longest after the first tile. The server's answer to the move waits for that.
+TEST_F(DominoTableTest, AQuickMoveStaysOnTheTableWhilePointsAreShown) {
+  dealer.settings.TargetScore = 100;
+  Begin({"35 20", "55 36"}, data::DominoGameMode::AllFives);
+  dealer.Lay(1, "55");
+  dealer.table.Teams[1].Score = 10;
+  SetTurn(State::Attacker);
+  SendAndWait(0.8);  // until it lies there
+  bool isTakenBack = false;
+  tiles->TableZone().TileTakenBack.Add(tiles, [&](Tile&) { isTakenBack = true; });
+  TapAt(PlaceOf("35"));
+  EXPECT_EQ(actions->story, "attack 3|5 0; ");
+  dealer.Lay(0, "35", 0);
+  SetTurn(State::Cuckold);
+  SendAndWait(3);
+  EXPECT_FALSE(isTakenBack);
+}
+
 /// A hint promises as much as the ends of the line bring once the tile lies there.
 TEST_F(DominoTableTest, HintsTellThePointsOfAllFives) {
   struct Case {
