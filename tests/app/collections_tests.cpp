@@ -75,10 +75,15 @@ TEST_F(CollectionsAppTest, WhoBuysStaysWhereHeIsWhenAllIsLoadedAnew) {
   visitor->Tap(price);
   visitor->Tap(price);
   EXPECT_TRUE(visitor->WaitUntil([&] { return !price.IsActive(); }));
+  Change(R"({"faults":[{"path":"/api/v1/collections/purchase","way":1}]})");
+  const Node& next = *visitor->Find("Dog").FindAbove<Toggle>()->GetNode().FindBelow("buy");
+  visitor->Tap(next);
+  visitor->Tap(next);
   social.NewsMissed.Raise();
   visitor->Wait(2);
   visitor->WaitForPictures();
   EXPECT_TRUE(visitor->Sees("Cat"));
+  EXPECT_TRUE(visitor->WaitUntil([&] { return !next.IsActive(); })) << "as it is paid by now";
 }
 
 /// It is not gone while its film comes, nor does it jump when that begins.

@@ -52,8 +52,8 @@ Task<> CollectionShopItemComponent::Purchase() {
   bool isBought = co_await _collections->Buy(item->ItemType, item->Id);
   if (isBought) {
     _sounds->Play(SoundType::CollectionItemPurchased);
-    if (item == _item) {
-      SetItem(item);
+    if (item->Id == _item->Id) {
+      SetItem(_item);  // which is another object if all has been loaded anew
     }
   }
 }
