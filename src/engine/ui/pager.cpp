@@ -35,12 +35,12 @@ bool Pager::OnDragBegin(const Pointer& pointer) {
 void Pager::OnDragEnd(const Pointer& pointer) {
   constexpr float FlickSpeed = 400;
   Scroller::OnDragEnd(pointer);
-  _isDragged = false;
   std::size_t goal = CentredPanel();
   if (goal == _selected && std::abs(Speed()) > FlickSpeed) {
     goal = Speed() > 0 ? goal + 1 : goal - std::min<std::size_t>(goal, 1);
   }
   GoToPanel(goal);
+  _isDragged = false;  // not before, or a new layout would take it back to the last panel
 }
 
 std::size_t Pager::PanelAt(float position) const {

@@ -513,6 +513,11 @@ TEST_F(UiTest, PagerComesToRestAtAPanel) {
   EXPECT_EQ(panels[2]->ToStage()({}).x, 300);
   pager.GoToPanel(0, 0);
   EXPECT_EQ(panels[0]->ToStage()({}).x, 300);
+  stage->GetPointers().Press({500, 50});
+  stage->GetPointers().Move({200, 50});
+  pager.GetNode().MarkLayout();  // as when a panel gets its picture
+  stage->GetPointers().Release({200, 50});
+  EXPECT_EQ(panels[0]->ToStage()({}).x, 0) << "it goes on from where it is let go";
 }
 
 }  // namespace
