@@ -297,6 +297,12 @@ TEST_F(SceneTest, AnimatorLoopsWhileItIsSeen) {
   root.SetActive(true);
   Run(0.25);
   EXPECT_EQ(root.Get(Property::Turn), 90);
+  animator.Set("Blinking", true);
+  Run(0.25);
+  root.SetActive(false);
+  animator.Set("Blinking", false);
+  root.SetActive(true);
+  EXPECT_EQ(root.Get(Property::Opacity), 1);
 }
 
 /// In between, nothing has to be drawn.
