@@ -11,6 +11,8 @@
 #include "runtime/time_service.h"
 #include "services/pictures/avatars_loader_with_cache.h"
 #include "services/pictures/collections_loader_with_cache.h"
+#include "services/texts/localization_service.h"
+#include "services/texts/localization_updater.h"
 #include "temporary_folder.h"
 
 namespace client {
@@ -101,6 +103,19 @@ class LoadersTest : public testing::Test {
   Scope::Holder scope;
   Net* net = nullptr;
 };
+
+TEST_F(LoadersTest, NewTextsAreAskedForUntilTheyComeAndThenNoMore) {
+  Scope& texts = scope->Child("texts", [this](Scope& test) {
+    test.Singleton<device::Preferences>(folders.data);
+    test.Singleton<LocalizationService>(std::filesystem::path("assets/terms/terms.csv"));
+    test.Singleton<LocalizationUpdater>();
+  });
+  net->statuses["https://x/terms"] = {503, 200};
+  net->body = "key,en\n\nyes,Yes\n";  // there is a slip in it
+  Start(texts.Get<LocalizationUpdater>().TryUpdateLocalization({"https://x/terms", "2"}));
+  Run(12);
+  EXPECT_EQ(net->story, "terms terms ");
+}
 
 TEST_F(LoadersTest, AnAvatarHasThreeSizes) {
   for (auto [url, size, expected] :

@@ -30,14 +30,13 @@ Task<> LocalizationUpdater::TryUpdateLocalization(data::LocalizationInfo info) {
     co_return;
   }
   LogInfo("Updating localization...");
-  while (true) {
-    RestAnswer csv = co_await _rest->Download(info.LocalizationUrl, Lifetime());
-    if (csv.HasContent() && _localization->UpdateAndSave(csv.body, info.Version)) {
-      LogInfo("Localization updated: {0} -> {1}", before, info.Version);
-      co_return;
-    }
+  RestAnswer csv;
+  while (!(csv = co_await _rest->Download(info.LocalizationUrl, Lifetime())).HasContent()) {
     LogError("Failed to get localization");
     co_await Delay(RetrySeconds);
+  }
+  if (_localization->UpdateAndSave(csv.body, info.Version)) {
+    LogInfo("Localization updated: {0} -> {1}", before, info.Version);
   }
 }
 
