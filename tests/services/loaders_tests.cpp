@@ -236,7 +236,9 @@ TEST_F(LoadersTest, TheDiskKeepsWhatWasLoadedForAWeek) {
     EXPECT_EQ(fs::exists(other), age < Week);
   }
   scope->Get<CollectionsImagesLoader>().ClearPersistentCache();
-  Run(0.5);
+  for (int i = 0; i < 1000 && fs::exists(cache); ++i) {
+    Run(0.05);
+  }
   EXPECT_FALSE(fs::exists(cache));
 
   net->statuses["https://x/none"] = {410};
