@@ -94,7 +94,7 @@ Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
     Read(call, answer);
     answer = co_await LookUntilKnown(call, request, std::move(answer));
   }
-  if (answer.result.MayBeDone && call.find && call.form.empty()) {  // a file may be another one
+  if (answer.result.MayBeDone && call.find && request.form.empty()) {  // a file may be another one
     _lostDeeds[deed] = {call.find, Loop::Current().RealTime.Now()};
   }
   co_return answer;

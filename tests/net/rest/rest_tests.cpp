@@ -468,8 +468,8 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
   int searches = 0;
   auto& rest = scope->Get<AuthorizedRestService>();
   rest.SetToken("first", "first");
-  auto give = [&] {
-    auto task = rest.DoOnce<Thing>({.url = "/gift"}, [&] {
+  auto give = [&](std::vector<net::FormPart> form = {}) {
+    auto task = rest.DoOnce<Thing>({.url = "/gift", .form = std::move(form)}, [&] {
       CompletionSource<RequestResultOf<Thing>> found;
       RequestResultOf<Thing> nothing =
           ++searches % 2 == 0 ? RequestResult::CreateNotFound() : RequestResult::CreateBadRequest({.Key = "busy"});
@@ -496,6 +496,12 @@ TEST_F(RestTest, WhoDoesTheSameAgainAfterAnErrorMayHaveDoneIt) {
   rest.SetToken("second", "second");
   isLineBack = true;
   EXPECT_EQ(give(), 3) << "another player's";
+
+  isLineBack = false;
+  heardCalls = 0;
+  EXPECT_EQ(give({{"photo", "cat"}}), 0);
+  isLineBack = true;
+  EXPECT_EQ(give({{"photo", "dog"}}), 3) << "another photo";
 }
 
 TEST_F(RestTest, ASecondGiftIsNotTakenForTheFirst) {
