@@ -331,7 +331,7 @@ TEST_F(RestTest, WhatAPlayerHasAskedForIsNoMatterOfTheNextOne) {
                            net::Reply{.status = 400, .body = R"({"key":"refresh_token_session_deactivated"})"},
                            net::Reply{.status = 400, .body = R"({"key":"player_does_not_exist"})"}}) {
     reply.delay = 0.2;
-    int heardCalls = 0;
+    std::atomic<int> heardCalls = 0;
     answers["/auth/player"] = [&](const net::HttpRequest&) {
       ++heardCalls;
       return reply;
