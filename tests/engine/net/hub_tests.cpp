@@ -1,8 +1,23 @@
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include <fstream>
 #include <random>
 
 #include "net_test.h"
 #include "temporary_folder.h"
+
+std::atomic<bool> hasServerAnotherAddress = false;
+
+/// Finds that before the others.
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found) {
+  static auto* const find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (hasServerAnotherAddress) {
+    find("127.0.0.2", port, hints, found);
+    found = &(*found)->ai_next;
+  }
+  return find(host, port, hints, found);
+}
 
 namespace net {
 
@@ -124,6 +139,24 @@ TEST_F(HubTest, TrustsACertificateOnlyForItsHost) {
   settings.url = impostor.Url("/hub");
   Trust({"localhost", other.certificate});
   EXPECT_EQ(Await(Make().Start()), refusal);
+}
+
+/// As where a line promises IPv6 and takes nothing there.
+TEST_F(HubTest, ConnectsWhereTheFirstAddressIsSilent) {
+  sockaddr_in first{.sin_family = AF_INET,
+                    .sin_port = htons(server.Port()),
+                    .sin_addr = {htonl(INADDR_LOOPBACK + 1)},
+                    .sin_zero = {}};
+  int silent = socket(AF_INET, SOCK_STREAM, 0);
+  int guest = socket(AF_INET, SOCK_STREAM, 0);
+  ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&first), sizeof first), 0);
+  listen(silent, 0);
+  connect(guest, reinterpret_cast<sockaddr*>(&first), sizeof first);  // there is no room for a second one
+  hasServerAnotherAddress = true;
+  EXPECT_EQ(Await(Make().Start()), "");
+  hasServerAnotherAddress = false;
+  close(guest);
+  close(silent);
 }
 
 TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
