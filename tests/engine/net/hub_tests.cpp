@@ -7,11 +7,18 @@
 #include "net_test.h"
 #include "temporary_folder.h"
 
-std::atomic<bool> hasServerAnotherAddress = false;
+std::atomic<bool> hasServerAnotherAddress = false;  // which is found before the others
+std::atomic<bool> isNameServerAsked = false;        // for a host of which it says nothing
 
-/// Finds that before the others.
 extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found) {
   static auto* const find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (std::string_view(host) == "silent.test") {
+    isNameServerAsked = true;
+    for (int i = 0; i < 10'000 && isNameServerAsked; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    isNameServerAsked = false;
+  }
   if (hasServerAnotherAddress) {
     find("127.0.0.2", port, hints, found);
     found = &(*found)->ai_next;
@@ -157,6 +164,18 @@ TEST_F(HubTest, ConnectsWhereTheFirstAddressIsSilent) {
   hasServerAnotherAddress = false;
   close(guest);
   close(silent);
+}
+
+/// Neither another hub nor the end of the client.
+TEST_F(HubTest, NobodyWaitsForASilentNameServer) {
+  HubSettings unknown = settings;
+  unknown.url = "https://silent.test/hub";
+  Start(scope->Make<HubConnection>(unknown).Start());
+  ASSERT_TRUE(RunUntil([] { return isNameServerAsked.load(); }));
+  EXPECT_EQ(Await(Make().Start()), "");
+  scope.reset();
+  loop.Step();
+  EXPECT_TRUE(isNameServerAsked.exchange(false));
 }
 
 TEST_F(HubTest, HearsEveryMessageThatItCanRead) {
