@@ -66,6 +66,7 @@ struct Sleeper {
 std::atomic<pid_t> owner = 0;           // the thread whose sleep lets time pass; without one it is that of the machine
 std::atomic<Nanoseconds> ahead = 0;     // of the machine
 std::atomic<Nanoseconds> standing = 0;  // the time, while there is an owner
+std::atomic<Nanoseconds> asleep = 0;    // the device, in all
 std::atomic<unsigned> wakings = 0;
 std::atomic<unsigned> naps = 0;  // of the owner, counted at their begin and end, so it is odd while he sleeps
 std::mutex mutex;
@@ -178,6 +179,8 @@ TestClock::TestClock() {
   owner = gettid();
 }
 
+void TestClock::AddSleep(int seconds) { asleep += seconds * Second; }
+
 TestClock::~TestClock() {
   ahead = standing - RealTime(CLOCK_MONOTONIC);
   owner = 0;
@@ -204,7 +207,7 @@ int clock_gettime(clockid_t clock, timespec* time) noexcept {
     return static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   }
   static const Nanoseconds Begin = RealTime(CLOCK_REALTIME) - RealTime(CLOCK_MONOTONIC);
-  *time = ToTimespec(Now() + (isOfDay ? Begin : 0));
+  *time = ToTimespec(Now() + (isOfDay ? Begin : 0) + (isOfDay || clock == CLOCK_BOOTTIME ? asleep.load() : 0));
   return 0;
 }
 

@@ -12,4 +12,7 @@ class TestClock {
   TestClock(const TestClock&) = delete;
   TestClock& operator=(const TestClock&) = delete;
   ~TestClock();
+
+  /// The device has slept, which only the time of day and that since its start tell.
+  static void AddSleep(int seconds);
 };

@@ -262,7 +262,10 @@ TEST_F(HttpConnectionsTest, AreKeptButNoneThatIsSilent) {
   silent = client.Send({.url = url + "silent"}, patience);
   RunUntil([] { return false; }, 1.5);
   patience.Cancel();
-  EXPECT_EQ(Await(client.Send({.url = url})).failure, HttpFailure::None);
+  std::string last = Await(client.Send({.url = url})).body;
+  EXPECT_EQ(Await(client.Send({.url = url})).body, last);
+  TestClock::AddSleep(60);
+  EXPECT_NE(Await(client.Send({.url = url})).body, last) << "the server has ended it, and nobody has heard that";
 }
 
 }  // namespace
