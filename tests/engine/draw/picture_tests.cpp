@@ -70,6 +70,18 @@ TEST(Picture, RefusesPhotosThatEndTooSoon) {
   EXPECT_FALSE(Decode(jpeg)) << "nothing of it can be read";
 }
 
+/// Each scan goes through all of the picture once more, and takes but a few bytes.
+TEST(Picture, RefusesPhotosThatTakeMinutesToRead) {
+  Bytes jpeg = MakeJpeg(32, 16, 1, TJFLAG_PROGRESSIVE);
+  EXPECT_TRUE(Decode(jpeg));
+  const Bytes begin{0xFF, 0xDA};
+  Bytes scan(std::ranges::find_end(jpeg, begin).begin(), jpeg.end() - 2);
+  for (int i = 0; i < 500; ++i) {
+    jpeg.insert(jpeg.end() - 2, scan.begin(), scan.end());
+  }
+  EXPECT_FALSE(Decode(jpeg));
+}
+
 TEST(Picture, ReadsWhatItSaved) {
   Picture half(1, 1, {64, 0, 0, 128});
   TemporaryFolder folder;
