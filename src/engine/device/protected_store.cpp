@@ -28,6 +28,27 @@ const SecretSchema Schema = {"client.secret",
 
 constexpr const char* FileName = "secrets.json";
 
+/// Whether the player has one that is open. Who has closed it is asked for it, but only once: not for each secret.
+bool HasKeyring() {
+  static const bool Answer = [] {
+    const char* bus = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+    SecretService* service =
+        bus && *bus ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, nullptr) : nullptr;
+    if (!service) {
+      return false;
+    }
+    SecretCollection* keyring =
+        secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, nullptr);
+    GList closed{.data = keyring, .next = nullptr, .prev = nullptr};
+    bool isOpen = keyring && (!secret_collection_get_locked(keyring) ||
+                              secret_service_unlock_sync(service, &closed, nullptr, nullptr, nullptr) > 0);
+    g_clear_object(&keyring);
+    g_object_unref(service);
+    return isOpen;
+  }();
+  return Answer;
+}
+
 /// Tells of a failure, without what was to be kept.
 bool IsGood(GError* error) {
   if (error) {
@@ -39,22 +60,23 @@ bool IsGood(GError* error) {
 
 }  // namespace
 
-ProtectedStore::ProtectedStore(std::filesystem::path folder) : _folder(std::move(folder)) {
-  const char* bus = std::getenv("DBUS_SESSION_BUS_ADDRESS");
-  GError* error = nullptr;
-  SecretService* service =
-      bus && *bus ? secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, &error) : nullptr;
-  _hasKeyring = service;
-  if (service) {
-    g_object_unref(service);
-  } else {
-    g_clear_error(&error);
-    try {
-      std::string text = core::ReadFile(_folder / FileName).value_or("{}");
-      _values = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
-    } catch (const std::exception&) {
-      core::LogFailure(std::current_exception());
-    }
+/// Whom the keyring knows comes first. Who has begun without it stays in the file, as one that is open now may be
+/// closed at the next start.
+ProtectedStore::ProtectedStore(std::filesystem::path folder) : _folder(std::move(folder)), _hasKeyring(HasKeyring()) {
+  std::map<std::string, std::string> inFile;
+  try {
+    std::string text = core::ReadFile(_folder / FileName).value_or("{}");
+    inFile = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
+  } catch (const std::exception&) {
+    core::LogFailure(std::current_exception());
+  }
+  if (_hasKeyring && !inFile.empty()) {
+    char* any = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _folder.c_str(), nullptr);
+    _hasKeyring = any;
+    secret_password_free(any);
+  }
+  if (!_hasKeyring) {
+    _values = std::move(inFile);
   }
 }
 

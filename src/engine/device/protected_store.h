@@ -8,9 +8,9 @@
 
 namespace device {
 
-/// Keeps secrets, as the tokens of a player: in the user's keyring or, where the system has none, in a file that only
-/// the user can read. Each client has its own, by its folder. While the file can't be written, as on a full disk, it is
-/// tried again and again: else a guest would be lost with the end of the client.
+/// Keeps secrets, as the tokens of a player: in the user's keyring or, where there is none or it stays closed, in a
+/// file that only the user can read. Each client has its own, by its folder. While the file can't be written, as on a
+/// full disk, it is tried again and again: else a guest would be lost with the end of the client.
 class ProtectedStore : public core::Service {
  public:
   explicit ProtectedStore(std::filesystem::path folder);

@@ -3,6 +3,7 @@
 #include <gio/gio.h>
 
 #include <cstdlib>
+#include <map>
 #include <mutex>
 #include <string>
 
@@ -12,9 +13,11 @@ namespace device {
 /// are asked, and answer.
 class Desktop {
  public:
-  /// Calls of `refused` methods are answered with an error, as by an older service.
-  explicit Desktop(std::initializer_list<const char*> names, std::string refused = "")
-      : _refused(std::move(refused)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
+  /// Calls of `refused` methods are answered with an error, as by an older service, and some others with more than that
+  /// they were heard.
+  explicit Desktop(std::initializer_list<const char*> names, std::string refused = "",
+                   std::map<std::string, const char*> answers = {})
+      : _refused(std::move(refused)), _answers(std::move(answers)), _bus(g_test_dbus_new(G_TEST_DBUS_NONE)) {
     g_test_dbus_up(_bus);
     KeepDisplay();
     _connection =
@@ -64,6 +67,9 @@ class Desktop {
       std::lock_guard lock(_mutex);
       _story += method + text + "\n";
       g_free(text);
+      if (auto known = _answers.find(method); known != _answers.end()) {
+        g_dbus_message_set_body(answer, g_variant_new_parsed(known->second));
+      }
     }
     g_dbus_connection_send_message(connection, answer, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
     g_object_unref(answer);
@@ -74,6 +80,7 @@ class Desktop {
 
   std::string _display = std::getenv("DISPLAY") ? std::getenv("DISPLAY") : "";
   std::string _refused;
+  std::map<std::string, const char*> _answers;
   GTestDBus* _bus;
   GDBusConnection* _connection;
   std::mutex _mutex;

@@ -6,6 +6,7 @@
 #include "engine/core/file.h"
 #include "engine/core/scope.h"
 #include "engine/device/notifications.h"
+#include "engine/device/protected_store.h"
 #include "engine/device/vibration.h"
 #include "temporary_folder.h"
 
@@ -27,6 +28,7 @@ class DesktopTest : public testing::Test {
   core::Scope::Holder StartClient() {
     return core::Scope::Create("client", [this](core::Scope& client) {
       client.Singleton<Notifications>(std::filesystem::path(folder));
+      client.Singleton<ProtectedStore>(std::filesystem::path(folder));
       client.Singleton<Vibration>();
     });
   }
@@ -58,6 +60,53 @@ TEST_F(DesktopTest, WhatTheDeviceHasSleptThroughIsNotRemindedOf) {
   core::WriteFile(file, R"([{"time":1,"title":"Your game goes on"},{"time":)" + now + R"(,"title":"Come back"}])");
   ASSERT_EQ(std::system(("./reminder " + file.string()).c_str()), 0);
   EXPECT_EQ(Wait(desktop, 0.5), "Notify('', 0, '', 'Come back', '', [], {}, -1)\n");
+}
+
+class KeyringTest : public DesktopTest {
+ protected:
+  /// The word "secret", encrypted with the key that any client comes to if that of the keyring is 1.
+  static constexpr const char* Secret =
+      "({objectpath '/keyring/1': (objectpath '/session', [byte 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0], "
+      "[byte 11, 186, 49, 115, 76, 237, 251, 237, 163, 74, 68, 164, 91, 240, 250, 70], 'text/plain')},)";
+
+  /// It never ends, as it would wait for the connection that libsecret keeps.
+  Desktop& StartDesktop(const char* state, const char* found = "(@ao [], @ao [])") {
+    const std::map<std::string, const char*> answers = {{"GetAll", state},
+                                                        {"OpenSession", "(<[byte 1]>, objectpath '/session')"},
+                                                        {"ReadAlias", "(objectpath '/keyring',)"},
+                                                        {"SearchItems", found},
+                                                        {"GetSecrets", Secret},
+                                                        {"CreateItem", "(objectpath '/keyring/1', objectpath '/')"},
+                                                        {"Unlock", "(@ao [], objectpath '/')"}};
+    static auto& desktop = *new Desktop({"org.freedesktop.secrets"}, "", answers);
+    return desktop;
+  }
+};
+
+TEST_F(KeyringTest, WhoLeavesItClosedIsAskedOnceAndStaysWhoHeIs) {
+  Desktop& desktop = StartDesktop("({'Locked': <true>},)");
+  StartClient()->Get<ProtectedStore>().Set("deviceId", "secret");
+  StartClient()->Get<ProtectedStore>().Set("token", "secret");
+  std::string told = desktop.Take();
+  EXPECT_NE(told.find("Unlock"), std::string::npos) << told;
+  EXPECT_EQ(told.find("Unlock"), told.rfind("Unlock")) << told;
+  EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
+}
+
+TEST_F(KeyringTest, WhoHasBegunWithoutItIsTheSameAlsoWhenItIsClosedAgain) {
+  core::WriteFile(folder / "secrets.json", R"({"deviceId":"secret"})");
+  StartDesktop("({'Locked': <false>},)");
+  StartClient()->Get<ProtectedStore>().Set("token", "new");
+  EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"secret","token":"new"})");
+}
+
+TEST_F(KeyringTest, WhomItKnowsComesBeforeWhoHasPlayedWhileItWasClosed) {
+  core::WriteFile(folder / "secrets.json", R"({"deviceId":"other"})");
+  StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])");
+  auto client = StartClient();
+  EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
+  client->Get<ProtectedStore>().Set("token", "new");
+  EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"other"})");
 }
 
 TEST_F(DesktopTest, PhonesVibrateInTheRhythmOfTheStyle) {

@@ -18,6 +18,8 @@ namespace {
 
 class DeviceTest : public testing::Test {
  protected:
+  DeviceTest() { unsetenv("DBUS_SESSION_BUS_ADDRESS"); }  // so that there is no keyring
+
   /// As after a new start.
   core::Scope& Start() {
     scope = core::Scope::Create("device", [this](core::Scope& device) {
@@ -49,7 +51,6 @@ TEST_F(DeviceTest, PreferencesOutlastARestart) {
 }
 
 TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
-  unsetenv("DBUS_SESSION_BUS_ADDRESS");  // so that there is no keyring
   Start().Get<ProtectedStore>().Set("token", "secret");
   struct stat file{};
   ASSERT_EQ(stat((folder / "secrets.json").c_str(), &file), 0);
@@ -60,7 +61,6 @@ TEST_F(DeviceTest, SecretsAreForTheUserAlone) {
 }
 
 TEST_F(DeviceTest, SecretsAreKeptAsSoonAsThereIsRoom) {
-  unsetenv("DBUS_SESSION_BUS_ADDRESS");
   const std::filesystem::path draft = folder / "secrets.json.new";
   std::filesystem::create_directory(draft);  // so that nothing can be written
   Start().Get<ProtectedStore>().Set("deviceId", "secret");
