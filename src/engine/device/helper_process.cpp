@@ -43,6 +43,21 @@ SharedMemory::~SharedMemory() {
   close(_file);
 }
 
+pid_t StartProgram(std::string program, std::string argument) {
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+  posix_spawnattr_t session;
+  posix_spawnattr_init(&session);
+  posix_spawnattr_setflags(&session, POSIX_SPAWN_SETSID);
+  char* arguments[] = {program.data(), argument.data(), nullptr};
+  pid_t process = -1;
+  bool isStarted = posix_spawnp(&process, program.c_str(), &files, &session, arguments, environ) == 0;
+  posix_spawnattr_destroy(&session);
+  posix_spawn_file_actions_destroy(&files);
+  return isStarted ? process : -1;
+}
+
 /// It gets no other files of the client, or connections would stay open when the client closes them.
 HelperProcess::HelperProcess(const std::string& program, const SharedMemory& memory) {
   posix_spawn_file_actions_t files;

@@ -27,6 +27,10 @@ class SharedMemory {
   void* _memory = nullptr;
 };
 
+/// Starts a program that may stay for days after the client. So it gets none of its files, as an account is in use
+/// while its own is locked, and does not end with its terminal. Gives -1 if there is no such program.
+pid_t StartProgram(std::string program, std::string argument);
+
 /// Runs one of the programs that lie beside the client, so that the client neither waits for it nor falls with it.
 /// Where a device has no further processes, a thread has to do.
 class HelperProcess {

@@ -2,11 +2,9 @@
 
 #include <gio/gio.h>
 #include <poll.h>
-#include <spawn.h>
 #include <sys/inotify.h>
 #include <sys/timerfd.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -16,6 +14,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/json/json.h"
+#include "helper_process.h"
 #include "session_bus.h"
 
 namespace device {
@@ -31,19 +30,12 @@ std::int64_t Now() {
 }
 
 /// It goes on by itself at once, so that this takes no longer than a start.
-void StartProgram(std::string file) {
-  std::string program = "./reminder";
-  char* arguments[] = {program.data(), file.data(), nullptr};
-  posix_spawn_file_actions_t files;
-  posix_spawn_file_actions_init(&files);
-  posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
-  pid_t process = 0;
-  if (posix_spawn(&process, program.c_str(), &files, nullptr, arguments, environ) == 0) {
+void StartWaiting(const std::string& file) {
+  if (pid_t process = StartProgram("./reminder", file); process > 0) {
     waitpid(process, nullptr, 0);
   } else {
     core::LogWarning("Nobody waits for the reminders: there is no program for that");
   }
-  posix_spawn_file_actions_destroy(&files);
 }
 
 }  // namespace
@@ -76,7 +68,7 @@ void Notifications::HandOver() {
       std::ranges::copy(_waiting | std::views::values, std::back_inserter(reminders));
       std::ranges::sort(reminders, {}, &Reminder::Time);
       core::WriteFile(_file, json::ToText(reminders, json::Plain));
-      StartProgram(_file);
+      StartWaiting(_file);
     }
   } catch (const std::exception&) {
     core::LogFailure(std::current_exception());

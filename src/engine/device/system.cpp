@@ -1,7 +1,6 @@
 #include "system.h"
 
 #include <SDL.h>
-#include <spawn.h>
 #include <sys/wait.h>
 
 #include <algorithm>
@@ -9,8 +8,7 @@
 #include <thread>
 
 #include "engine/core/loop.h"
-
-extern char** environ;
+#include "helper_process.h"
 
 namespace device {
 
@@ -46,10 +44,8 @@ core::Task<bool> OpenUrl(std::string url) {
   if (!IsPage(url)) {
     throw std::invalid_argument("this is no page to open");
   }
-  std::string program = "xdg-open";
-  char* arguments[] = {program.data(), url.data(), nullptr};
-  pid_t process = 0;
-  if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+  pid_t process = StartProgram("xdg-open", url);
+  if (process < 0) {
     co_return false;
   }
   for (int tenth = 0; tenth < 20; ++tenth) {  // where it finds no browser, it ends soon

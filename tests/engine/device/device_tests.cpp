@@ -1,8 +1,10 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <fstream>
+#include <thread>
 
 #include "engine/core/scope.h"
 #include "engine/device/folders.h"
@@ -74,6 +76,23 @@ TEST(System, OpensOnlyPages) {
   for (const char* url : {"", "file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "https://a b", "-https://a"}) {
     EXPECT_THROW(OpenUrl(url).Result(), std::invalid_argument) << url;
   }
+}
+
+/// It may stay open for days, and an account is in use for as long as its file is locked.
+TEST(System, ABrowserNeitherHoldsFilesOfTheClientNorEndsWithIt) {
+  TemporaryFolder folder;
+  std::ofstream(folder / "xdg-open") << "#!/bin/sh\n"
+                                        "! ls -l /proc/$$/fd | grep lock && [ `cut -d' ' -f6 /proc/$$/stat` = $$ ]\n";
+  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+  setenv("PATH", ((folder / ":").string() + std::getenv("PATH")).c_str(), 1);
+  int lock = open((folder / "lock").c_str(), O_CREAT | O_WRONLY, S_IRUSR);
+  core::Loop loop;
+  core::Task<bool> isOpen = OpenUrl("https://localhost/rules");
+  for (; !isOpen.IsDone(); loop.Step(0.1)) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  close(lock);
+  EXPECT_TRUE(isOpen.Result());
 }
 
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
