@@ -21,6 +21,9 @@ void Check(bool isGood, const char* advice) {
   }
 }
 
+/// Ctrl with Alt is none: so some systems tell AltGr, with which many write letters.
+bool IsShortcut(const SDL_Keysym& key) { return (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT); }
+
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
   static const std::map<SDL_Keycode, Key> Keys = {
       {SDLK_AC_BACK, Key::Back},   {SDLK_ESCAPE, Key::Back}, {SDLK_RETURN, Key::Enter},
@@ -30,8 +33,10 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
       {SDLK_END, Key::End}};
   static const std::map<SDL_Keycode, Key> Shortcuts = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
-  const auto& known = key.mod & KMOD_CTRL ? Shortcuts : Keys;
-  auto found = known.find(key.sym);
+  constexpr SDL_Keycode Greek = 0x370;  // from there on, keys count by the Latin letter that has their place
+  bool isShortcut = IsShortcut(key);
+  const auto& known = isShortcut ? Shortcuts : Keys;
+  auto found = known.find(isShortcut && key.sym >= Greek ? key.scancode - SDL_SCANCODE_A + SDLK_a : key.sym);
   return found == known.end() ? std::nullopt : std::optional(found->second);
 }
 
@@ -137,7 +142,7 @@ class SdlWindow final : public Screen {
     return size;
   }
 
-  void Tell(InputListener& listener, const SDL_Event& event) const {
+  void Tell(InputListener& listener, const SDL_Event& event) {
     switch (event.type) {
       case SDL_FINGERDOWN:
         return TellFinger(listener, FingerPhase::Down, event.tfinger);
@@ -149,12 +154,9 @@ class SdlWindow final : public Screen {
         return TellWheel(listener, event.wheel);
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (std::optional<Key> key = KeyOf(event.key.keysym)) {
-          listener.OnKey(*key, event.type == SDL_KEYDOWN, event.key.keysym.mod & KMOD_SHIFT);
-        }
-        return;
+        return TellKey(listener, event.key);
       case SDL_TEXTINPUT:
-        return listener.OnText(event.text.text);
+        return _isLetterOfShortcut ? void() : listener.OnText(event.text.text);
       case SDL_TEXTEDITING:
         return listener.OnComposition(event.edit.text);
       case SDL_TEXTEDITING_EXT:
@@ -172,6 +174,15 @@ class SdlWindow final : public Screen {
   static void TellFinger(InputListener& listener, FingerPhase phase, const SDL_TouchFingerEvent& finger) {
     int number = finger.touchId == SDL_MOUSE_TOUCHID ? 0 : static_cast<int>(finger.fingerId % 10);
     listener.OnFinger(phase, number, finger.x, finger.y);
+  }
+
+  void TellKey(InputListener& listener, const SDL_KeyboardEvent& event) {
+    bool isDown = event.type == SDL_KEYDOWN;
+    bool isLetter = event.keysym.sym < SDLK_SCANCODE_MASK;
+    _isLetterOfShortcut = isDown && isLetter && IsShortcut(event.keysym);
+    if (std::optional<Key> key = KeyOf(event.keysym)) {
+      listener.OnKey(*key, isDown, event.keysym.mod & KMOD_SHIFT);
+    }
   }
 
   void TellWheel(InputListener& listener, const SDL_MouseWheelEvent& wheel) const {
@@ -199,7 +210,8 @@ class SdlWindow final : public Screen {
 
   SDL_Window* _window = nullptr;
   SDL_GLContext _context = nullptr;
-  bool _isCopied = false;  // without a graphics card, the window gets a copy of what is drawn
+  bool _isCopied = false;            // without a graphics card, the window gets a copy of what is drawn
+  bool _isLetterOfShortcut = false;  // so the text that follows is none
 };
 
 }  // namespace

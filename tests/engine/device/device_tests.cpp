@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -11,6 +12,7 @@
 #include "engine/device/helper_process.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
+#include "engine/device/screen.h"
 #include "engine/device/system.h"
 #include "temporary_folder.h"
 
@@ -93,6 +95,47 @@ TEST(System, ABrowserNeitherHoldsFilesOfTheClientNorEndsWithIt) {
   }
   close(lock);
   EXPECT_TRUE(isOpen.Result());
+}
+
+TEST(Window, TellsShortcutsFromLettersOnAllKeyboards) {
+  struct Listener : InputListener {
+    void OnKey(Key key, bool, bool) override { pressed = key; }
+    void OnText(std::string_view letters) override { text += letters; }
+
+    std::optional<Key> pressed;
+    std::string text;
+  };
+  struct Case {
+    SDL_Scancode place;
+    SDL_Keycode letter;
+    int mod;
+    const char* written;  // as X11 tells it
+    std::optional<Key> pressed;
+    const char* text;
+  };
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  auto window = Screen::Window("Test", 200, 100);
+  for (const Case& each :
+       {Case{SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL, "", Key::Copy, ""},
+        Case{SDL_SCANCODE_V, U'м', KMOD_LCTRL, "м", Key::Paste, ""},
+        Case{SDL_SCANCODE_G, U'п', KMOD_LCTRL, "п", {}, ""}, Case{SDL_SCANCODE_V, U'м', KMOD_NONE, "м", {}, "м"},
+        Case{SDL_SCANCODE_A, SDLK_q, KMOD_LCTRL, "", {}, ""},                 // in France
+        Case{SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL | KMOD_RALT, "ć", {}, "ć"},   // in Poland
+        Case{SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "に", {}, "に"}}) {  // of an input method
+    SDL_Event key{
+        .key = {.type = SDL_KEYDOWN,
+                .keysym = {.scancode = each.place, .sym = each.letter, .mod = static_cast<Uint16>(each.mod)}}};
+    SDL_Event text{.text = {.type = SDL_TEXTINPUT}};
+    SDL_strlcpy(text.text.text, each.written, sizeof text.text.text);
+    SDL_PushEvent(&key);
+    SDL_PushEvent(&text);
+    Listener listener;
+    window->TakeInput(listener, 0.1);
+    EXPECT_EQ(listener.pressed, each.pressed) << each.written;
+    EXPECT_EQ(listener.text, each.text) << each.written;
+  }
 }
 
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
