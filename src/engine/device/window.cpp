@@ -202,8 +202,10 @@ class SdlWindow final : public Screen {
       case SDL_WINDOWEVENT_EXPOSED:
         return listener.OnUncovered();
       case SDL_WINDOWEVENT_MINIMIZED:
+        SDL_EnableScreenSaver();
         return listener.OnPause(true);
       case SDL_WINDOWEVENT_RESTORED:
+        SDL_DisableScreenSaver();
         return listener.OnPause(false);
     }
   }
