@@ -2,6 +2,7 @@
 
 #include "application.h"
 #include "engine/device/links.h"
+#include "engine/draw/picture.h"
 #include "runtime/crash_handler.h"
 #include "tour.h"
 
@@ -10,7 +11,12 @@ using namespace client;
 namespace {
 
 void RunInWindow(const Options& options) {
-  Application app(device::Screen::Window(options.game == "domino" ? "Domino" : "Quarn", 540, 960), options);
+  bool isDomino = options.game == "domino";
+  auto window = device::Screen::Window(isDomino ? "Domino" : "Quarn", 540, 960);
+  if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
+    window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());
+  }
+  Application app(std::move(window), options);
   app.Run();
 }
 

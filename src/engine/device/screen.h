@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 
 #include "input.h"
@@ -52,6 +54,9 @@ class Screen {
   virtual float Density() const { return 160; }
 
   virtual Edges HiddenEdges() const { return {}; }
+
+  /// The picture by which a desktop shows the window in its panel. Four bytes a pixel: red, green, blue, opacity.
+  virtual void SetIcon(std::span<const std::uint8_t> /*pixels*/, int /*width*/, int /*height*/) {}
 
   /// Tells what has happened since the last time. If that is nothing, waits for it, but not longer than that.
   virtual void TakeInput(InputListener& listener, double seconds);

@@ -60,6 +60,8 @@ class SdlWindow final : public Screen {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");  // so that the mouse is a finger, too
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it is cut after a few letters
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());         // by which the desktop tells whose sounds there are
+    setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);     // and whose windows, also with Wayland
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "There is no display. Start the client where there is one.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -108,6 +110,13 @@ class SdlWindow final : public Screen {
     return SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_window), 0), &density, nullptr, nullptr) == 0
                ? density
                : Screen::Density();
+  }
+
+  void SetIcon(std::span<const std::uint8_t> pixels, int width, int height) override {
+    void* data = const_cast<std::uint8_t*>(pixels.data());  // which is only read
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(data, width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(_window, icon);
+    SDL_FreeSurface(icon);
   }
 
   void TakeInput(InputListener& listener, double seconds) override {
