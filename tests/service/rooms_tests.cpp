@@ -113,7 +113,7 @@ class RoomsTest : public testing::Test {
   }
 
   template <class Game>
-  void Join(Lobby<Game>& lobby, std::int64_t player, int bet, const char* game) {
+  Room& Join(Lobby<Game>& lobby, std::int64_t player, int bet, const char* game) {
     data::RoomSettingsOf<Game> settings;
     settings.Bet = bet;
     settings.SpecificGameSettings = *json::FromText<typename Game::Settings>(game, json::HubPayloads);
@@ -121,6 +121,16 @@ class RoomsTest : public testing::Test {
     Room& table = service->rooms.Add(std::make_unique<Table>(*service, lobby, settings, 0));
     table.SitDown(player);
     table.Connect(player, true);
+    return table;
+  }
+
+  /// Two who can invite each other.
+  std::pair<std::int64_t, std::int64_t> MakeFriends() {
+    std::int64_t one = service->accounts.Create();
+    std::int64_t other = service->accounts.Create();
+    service->friendships.Request(one, other);
+    service->friendships.Accept(other, one);
+    return {one, other};
   }
 
   /// Does what is asked of a player. Tells whether he is still at a table.
@@ -213,12 +223,8 @@ TEST_F(RoomsTest, TheStakesAreRaisedIfAllAgree) {
 
 /// At a table for anybody, too. Whoever is invited may have to find the invitation first.
 TEST_F(RoomsTest, NobodyElseTakesThePlaceOfAFriendWhoIsInvited) {
-  std::int64_t host = service->accounts.Create();
-  std::int64_t guest = service->accounts.Create();
-  service->friendships.Request(host, guest);
-  service->friendships.Accept(guest, host);
-  Join(service->domino, host, 500, DominoTables[0]);
-  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  auto [host, guest] = MakeFriends();
+  Room& table = Join(service->domino, host, 500, DominoTables[0]);
   table.LetChooseGuests();
   for (int i = 0; i < 3; ++i) {
     Pass(6);
@@ -248,8 +254,7 @@ TEST_F(RoomsTest, NobodySleepsWhilePlaying) {
     ++sleeper;
   }
   std::int64_t host = service->accounts.Create();
-  Join(service->domino, host, 100, DominoTables[0]);
-  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  Room& table = Join(service->domino, host, 100, DominoTables[0]);
   table.SitDown(sleeper);
   EXPECT_TRUE(service->accounts.IsOnline(sleeper));
   table.Exit(sleeper);
@@ -257,12 +262,8 @@ TEST_F(RoomsTest, NobodySleepsWhilePlaying) {
 }
 
 TEST_F(RoomsTest, NobodyIsInvitedToStrangers) {
-  std::int64_t host = service->accounts.Create();
-  std::int64_t guest = service->accounts.Create();
-  service->friendships.Request(host, guest);
-  service->friendships.Accept(guest, host);
-  Join(service->domino, host, 500, DominoTables[0]);
-  Room& table = *service->rooms.FindOf(host, service->domino.tableHub);
+  auto [host, guest] = MakeFriends();
+  Room& table = Join(service->domino, host, 500, DominoTables[0]);
   service->rooms.LetSomebodyCome(table);
   service->invites.Send(table, host, guest);
   table.Exit(host);
@@ -315,8 +316,7 @@ class SlowPlayerTest : public RoomsTest {
     AddRooms(*service);
     service->situation.Seed = 7;
     players = {service->accounts.Create(), service->accounts.Create()};
-    Join(lobby, players[0], 500, game);
-    room = service->rooms.FindOf(players[0], lobby.tableHub);
+    room = &Join(lobby, players[0], 500, game);
     room->SitDown(players[1]);
     room->Connect(players[1], true);
     Pass(0.1);
