@@ -23,9 +23,8 @@ void DailyBonusDayCard::Initialize(const data::DailyBonusDayResponse& day, std::
   ShowRewards(day);
 }
 
-/// The template has room for the usual ones. A day may bring more, or fewer than in another run.
+/// A day may bring more or fewer than in another run.
 void DailyBonusDayCard::ShowRewards(const data::DailyBonusDayResponse& day) const {
-  _rewardsCount->ApplyItems(day.Rewards.size() == 1 ? "1Rewards" : "2Rewards");
   const std::vector<Node*>& views = _rewards->Children();
   while (views.size() < day.Rewards.size()) {
     MakeNode(*Home(), "DailyBonusReward", *_rewards);

@@ -21,7 +21,6 @@ class DailyBonusDayCard : public Component {
   Child<Button> _claim{"claim"};
   Child<Text> _dayNumber{"dayNumber"};
   Child<CountdownTimer> _timer{"timer"};
-  Child<States> _rewardsCount{"rewardsCount"};
   Child<Node> _rewards{"rewards"};
 };
 
