@@ -8,6 +8,7 @@
 #include "engine/core/file.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/random.h"
 #include "engine/json/json.h"
 
 namespace device {
@@ -49,6 +50,16 @@ bool HasKeyring() {
   return Answer;
 }
 
+/// By which the keyring knows a client. It goes where the folder goes, and is gone with it. Who was there before such
+/// names is known by the path.
+std::string NameOf(const std::filesystem::path& folder) {
+  std::filesystem::path file = folder / "keyring-name";
+  if (!std::filesystem::exists(file) && !std::filesystem::exists(folder / "save.json")) {
+    core::WriteFile(file, core::NewId());
+  }
+  return core::ReadFile(file).value_or(folder.string());
+}
+
 /// Tells of a failure, without what was to be kept.
 bool IsGood(GError* error) {
   if (error) {
@@ -62,16 +73,18 @@ bool IsGood(GError* error) {
 
 /// Whom the keyring knows comes first. Who has begun without it stays in the file, as one that is open now may be
 /// closed at the next start.
-ProtectedStore::ProtectedStore(std::filesystem::path folder) : _folder(std::move(folder)), _hasKeyring(HasKeyring()) {
+ProtectedStore::ProtectedStore(std::filesystem::path folder)
+    : _folder(std::move(folder)), _name(_folder), _hasKeyring(HasKeyring()) {
   std::map<std::string, std::string> inFile;
   try {
+    _name = NameOf(_folder);
     std::string text = core::ReadFile(_folder / FileName).value_or("{}");
     inFile = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
   } catch (const std::exception&) {
     core::LogFailure(std::current_exception());
   }
   if (_hasKeyring && !inFile.empty()) {
-    char* any = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _folder.c_str(), nullptr);
+    char* any = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _name.c_str(), nullptr);
     _hasKeyring = any;
     secret_password_free(any);
   }
@@ -85,7 +98,7 @@ std::string ProtectedStore::Get(const std::string& key) {
   if (isNew && _hasKeyring) {
     GError* error = nullptr;
     char* secret =
-        secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _folder.c_str(), "key", key.c_str(), nullptr);
+        secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
     if (IsGood(error) && secret) {
       place->second = secret;
     }
@@ -102,10 +115,10 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (_hasKeyring) {
     GError* error = nullptr;
     if (value.empty()) {
-      secret_password_clear_sync(&Schema, nullptr, &error, "folder", _folder.c_str(), "key", key.c_str(), nullptr);
+      secret_password_clear_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
     } else {
       secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
-                                 _folder.c_str(), "key", key.c_str(), nullptr);
+                                 _name.c_str(), "key", key.c_str(), nullptr);
     }
     IsGood(error);
     return;

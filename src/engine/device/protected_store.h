@@ -23,6 +23,7 @@ class ProtectedStore : public core::Service {
   void Save();
 
   std::filesystem::path _folder;
+  std::string _name;  // in the keyring
   bool _hasKeyring;
   std::map<std::string, std::string> _values;  // all that have been asked for, or that the file holds
   bool _isUnsaved = false;                     // since a failure

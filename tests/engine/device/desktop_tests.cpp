@@ -91,6 +91,7 @@ TEST_F(KeyringTest, WhoLeavesItClosedIsAskedOnceAndStaysWhoHeIs) {
   EXPECT_NE(told.find("Unlock"), std::string::npos) << told;
   EXPECT_EQ(told.find("Unlock"), told.rfind("Unlock")) << told;
   EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
+  EXPECT_TRUE(std::filesystem::exists(folder / "keyring-name")) << "by which it does not know him when it is open";
 }
 
 TEST_F(KeyringTest, WhoHasBegunWithoutItIsTheSameAlsoWhenItIsClosedAgain) {
@@ -107,6 +108,25 @@ TEST_F(KeyringTest, WhomItKnowsComesBeforeWhoHasPlayedWhileItWasClosed) {
   EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
   client->Get<ProtectedStore>().Set("token", "new");
   EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"other"})");
+}
+
+/// Else it would be taken for the one that was there before, or that lies elsewhere, and signed out.
+TEST_F(KeyringTest, WhoBeginsInANewFolderIsAnotherOne) {
+  Desktop& desktop = StartDesktop("({'Locked': <false>},)");
+  auto ask = [&] {
+    StartClient()->Get<ProtectedStore>().Get("token");
+    std::string told = desktop.Take();
+    return told.substr(told.find("SearchItems"));
+  };
+  std::filesystem::path path = folder;
+  core::WriteFile(path / "save.json", "{}");
+  EXPECT_NE(ask().find("'" + path.string() + "'"), std::string::npos) << "who was there before such names";
+  std::filesystem::remove_all(path);
+  std::string before = ask();
+  core::WriteFile(path / "save.json", "{}");
+  EXPECT_EQ(ask(), before);
+  std::filesystem::remove_all(path);
+  EXPECT_NE(ask(), before);
 }
 
 TEST_F(DesktopTest, PhonesVibrateInTheRhythmOfTheStyle) {
