@@ -374,7 +374,10 @@ TEST_F(ChatsTest, AChatOpensWhateverHasBecomeOfTheOneBefore) {
   OpenAndWait(other);
   EXPECT_TRUE(isUnread()) << "as nobody has seen it";
   leave();
+  std::int64_t last = Chats().Previews()[0].ChatPreview.UpdateTime;
   Open(one);
+  Do(5, "gift");
+  WaitUntil([&] { return Chats().Previews()[0].ChatPreview.UpdateTime > last; });
   leave();
   visitor->Wait(3);
   EXPECT_TRUE(isUnread()) << "as the player has left before it was there";

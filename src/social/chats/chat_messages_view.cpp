@@ -151,8 +151,9 @@ Task<> ChatMessagesView::ReadSoon(double seconds) {
   co_await _chats->ReadChat(playerId, seconds == 0);
 }
 
+/// What comes before the chat is there is read with it.
 void ChatMessagesView::OnNewChatMessage(const data::ChatPreviewSchema& preview) {
-  if (preview.PlayerId != _player.Id) {
+  if (preview.PlayerId != _player.Id || !_chats->Chat().HasFirstPage) {
     return;
   }
   Start(ReadSoon(0));
