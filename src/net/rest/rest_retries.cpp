@@ -79,23 +79,28 @@ Task<RestAnswer> RestService::Change(RestCall call, RestRequest request) {
   constexpr double Memory = 120;  // in seconds; after that he may well want it twice
   std::string deed =
       std::to_string(call.player) + ' ' + request.url + ' ' + request.body.value_or("") + ' ' + call.shown;
+  std::string photo;
+  for (const net::FormPart& part : request.form) {
+    photo += std::to_string(std::hash<std::string>()(part.bytes)) + ' ';
+  }
   double now = Loop::Current().RealTime.Now();
   std::erase_if(_lostDeeds, [now](const auto& each) { return now - each.second.time > Memory; });
   RestAnswer answer;
   auto lost = _lostDeeds.extract(deed);
-  if (lost) {
+  bool isAgain = lost && lost.mapped().photo == photo;  // the search for another one would find this one, too
+  if (isAgain) {
     call.find = lost.mapped().find;  // which knows what was there before the first try
     answer.result = RequestResult::CreateTimeout();
     answer.result.MayBeDone = true;
     answer = co_await LookUntilKnown(call, request, std::move(answer));
   }
-  if (!lost || answer.result.IsRefusal()) {
+  if (!isAgain || answer.result.IsRefusal()) {
     answer = co_await Transfer(request, call.mayNeedCaptcha, {});
     Read(call, answer);
     answer = co_await LookUntilKnown(call, request, std::move(answer));
   }
-  if (answer.result.MayBeDone && call.find && request.form.empty()) {  // a file may be another one
-    _lostDeeds[deed] = {call.find, Loop::Current().RealTime.Now()};
+  if (answer.result.MayBeDone && call.find) {
+    _lostDeeds[deed] = {call.find, Loop::Current().RealTime.Now(), photo};
   }
   co_return answer;
 }

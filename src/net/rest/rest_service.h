@@ -104,6 +104,7 @@ class RestService : public Service, public RestCaller {
   struct LostDeed {
     decltype(RestCall::find) find;
     double time;
+    std::string photo;
   };
   std::map<std::string, LostDeed> _lostDeeds;  // of which nobody knows whether they are done, by what was sent
 };

@@ -523,6 +523,37 @@ TEST_F(RestTest, ASecondGiftIsNotTakenForTheFirst) {
   EXPECT_TRUE(Await(second).HasError("not_done"));
 }
 
+TEST_F(RestTest, WhoSendsAPhotoAgainHasItOnce) {
+  struct Try {
+    const char* photo;
+    int newest;  // that the player has been shown
+    bool isHeard;
+    bool isLost;  // the line, with the answer
+    int id;
+  };
+  ChooseHost();
+  Try now;
+  int photos = 0;
+  answers["/avatars/addPhoto"] = [&](const net::HttpRequest&) {
+    photos += now.isHeard ? 1 : 0;
+    return net::Reply{.body = R"({"photoId":)" + std::to_string(photos) + "}", .isCut = now.isLost};
+  };
+  answers["/player/profile"] = [&](const net::HttpRequest&) {
+    return net::Reply{.body = R"({"photos":[{"id":)" + std::to_string(photos) + "}]}", .isCut = now.isLost};
+  };
+  for (const Try& each : {Try{"cat", 0, true, true, 0},
+                          {"cat", 0, true, false, 1},
+                          {"dog", 1, false, true, 0},
+                          {"cow", 1, true, false, 2},
+                          {"dog", 2, true, false, 3},
+                          {"cat", 3, false, true, 0},
+                          {"cow", 3, true, true, 0},
+                          {"cat", 3, true, false, 5}}) {
+    now = each;
+    EXPECT_EQ(Await(scope->Get<AvatarsServerMethods>().AddPhotoAsync(now.photo, now.newest)).Item.PhotoId, now.id);
+  }
+}
+
 TEST_F(RestTest, WhatIsOldReachesNobody) {
   ChooseHost();
   auto& rest = scope->Get<RestService>();

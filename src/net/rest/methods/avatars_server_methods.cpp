@@ -28,8 +28,9 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::ChangeAvat
                                   {"cropData.x", AsBody(cropData.X)},
                                   {"cropData.y", AsBody(cropData.Y)},
                                   {"cropData.size", AsBody(cropData.Size)}};
-  return _rest->DoOnce<data::AvatarUpdateResult>({.url = "/avatars/changeAvatar", .form = std::move(form)},
-                                                 [=, this] { return FindAvatar(avatarBefore); });
+  return _rest->DoOnce<data::AvatarUpdateResult>(
+      {.url = "/avatars/changeAvatar", .form = std::move(form), .shown = avatarBefore},
+      [=, this] { return FindAvatar(avatarBefore); });
 }
 
 Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvatarAsync(int photoId,
@@ -56,8 +57,9 @@ Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::AddPhotoA
                                                                                      int newestBefore,
                                                                                      net::SentShare sentShare) {
   std::vector<net::FormPart> form{{"photo", std::move(photoData), "photo.jpeg", std::move(sentShare)}};
-  return _rest->DoOnce<data::UploadImageResponse>({.url = "/avatars/addPhoto", .form = std::move(form)},
-                                                  [=, this] { return FindPhoto(newestBefore); });
+  return _rest->DoOnce<data::UploadImageResponse>(
+      {.url = "/avatars/addPhoto", .form = std::move(form), .shown = std::to_string(newestBefore)},
+      [=, this] { return FindPhoto(newestBefore); });
 }
 
 Task<RequestResultOf<data::UploadImageResponse>> AvatarsServerMethods::FindPhoto(int newestBefore) {
