@@ -554,6 +554,27 @@ TEST_F(RestTest, WhoSendsAPhotoAgainHasItOnce) {
   }
 }
 
+/// His first choice was lost with the line, and he has made another one since.
+TEST_F(RestTest, WhoGoesBackToAnAvatarWearsIt) {
+  ChooseHost();
+  bool isLost = true;
+  int changes = 0;
+  answers["/avatars/selectAvatar"] = [&](const net::HttpRequest&) {
+    changes += isLost ? 0 : 1;
+    return net::Reply{.body = R"({"avatarBaseUrl":")" + std::to_string(changes) + "\"}", .isCut = isLost};
+  };
+  answers["/player/profile"] = [&](const net::HttpRequest&) {
+    return net::Reply{.body = R"({"avatarUrl":")" + std::to_string(changes) + "\"}", .isCut = isLost};
+  };
+  auto select = [&](int photo, const char* before) {
+    return Await(scope->Get<AvatarsServerMethods>().SelectAvatarAsync(photo, {}, before)).Item.AvatarBaseUrl;
+  };
+  EXPECT_EQ(select(7, "0"), "");
+  isLost = false;
+  EXPECT_EQ(select(8, "0"), "1");
+  EXPECT_EQ(select(7, "1"), "2");
+}
+
 TEST_F(RestTest, WhatIsOldReachesNobody) {
   ChooseHost();
   auto& rest = scope->Get<RestService>();

@@ -37,7 +37,7 @@ Task<RequestResultOf<data::AvatarUpdateResult>> AvatarsServerMethods::SelectAvat
                                                                                         AvatarCropData cropData,
                                                                                         std::string avatarBefore) {
   return _rest->DoOnce<data::AvatarUpdateResult>(
-      {.url = "/avatars/selectAvatar", .body = AsBody(Selection{photoId, cropData})},
+      {.url = "/avatars/selectAvatar", .body = AsBody(Selection{photoId, cropData}), .shown = avatarBefore},
       [=, this] { return FindAvatar(avatarBefore); });
 }
 
