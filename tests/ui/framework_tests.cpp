@@ -279,7 +279,10 @@ TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
   Run(0.3);
   Tap(Find("one")->GetNode());
   Run(0.3);
-  ASSERT_TRUE(Find("two"));
+  Write("TellingPopup", R"(<TellingPopup anchor="top fill" height="50"/>)");
+  ui->EnqueuePopup<TellingPopup>();
+  Run(0.3);
+  ASSERT_TRUE(Find("two")) << "a toast does not";
   ui->PushScreen<Leave>();
   Run(0.5);
   EXPECT_FALSE(Find("two"));

@@ -16,14 +16,18 @@ void Show(LocalizedText& label, const std::string& text, bool isLocalized) {
   }
 }
 
-bool IsOpenView(const Node* node) { return node->IsActive() && node->Find<ViewBase>(); }
+/// Toasts are small, and coins that fly let fingers through.
+bool IsLargeView(const Node* node) {
+  bool isLarge = node->Size(Height) > node->GetStage().Root().Size(Height) / 2;
+  return isLarge && node->IsActive() && node->IsTouched() && node->Find<ViewBase>();
+}
 
 /// Whether a screen or a popup lies over the one of this node.
 bool IsCovered(const Node& node) {
   for (const Node* inner = &node; const Node* outer = inner->Parent(); inner = outer) {
     const auto& all = outer->Children();
     for (auto above = std::ranges::find(all, inner) + 1; above != all.end(); ++above) {
-      if (IsOpenView(*above) || std::ranges::any_of((*above)->Children(), IsOpenView)) {
+      if (IsLargeView(*above) || std::ranges::any_of((*above)->Children(), IsLargeView)) {
         return true;
       }
     }
