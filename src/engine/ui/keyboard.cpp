@@ -46,7 +46,7 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     return true;
   }
   Control* focused = Focused();
-  if (focused && key == device::Key::Back) {
+  if (focused && focused->TakesText() && key == device::Key::Back) {
     Hide();
     return true;
   }

@@ -217,6 +217,8 @@ TEST_F(TextFieldTest, OneControlHasTheFocus) {
   Type({Key::Tab, Key::Tab}, true);
   EXPECT_EQ(TakeStory(), "clicked");
   EXPECT_EQ(keyboard->Focused(), controls[0]);
+  keyboard->Focus(&button);
+  EXPECT_FALSE(keyboard->OnKey(Key::Back, false)) << "which closes what is open";
   Make(R"(<Button anchor="fill" fill="#FFFFFF"/>)");  // covers all
   stage->LayOut();
   Type({Key::Tab});
