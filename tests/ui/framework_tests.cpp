@@ -265,12 +265,18 @@ TEST_F(FrameworkTest, AskedOnceItActsOnce) {
   EXPECT_EQ(TakeStory(), "done not");
   EXPECT_FALSE(ui->IsScreenOpen<Leave>());
 
-  dialog = ui->PushScreen<Leave>();
-  Run(0.3);
-  stage->GetPointers().Press({10, 10});
-  stage->GetPointers().Release({10, 10});
-  EXPECT_FALSE(ui->IsScreenOpen<Leave>());
-  EXPECT_EQ(TakeStory(), "");
+  for (bool isInPlaceOfAnother : {false, true}) {
+    dialog = ui->PushScreen<Leave>();
+    if (isInPlaceOfAnother) {
+      dialog->GetNode().FindBelow<DialogFrame>()->ShowAtOnce();
+    }
+    Run(0.2);
+    TapAt({10, 10});  // the second half of a double click, which opened it
+    EXPECT_TRUE(ui->IsScreenOpen<Leave>());
+    TapAt({10, 10});
+    EXPECT_FALSE(ui->IsScreenOpen<Leave>());
+    EXPECT_EQ(TakeStory(), "");
+  }
 }
 
 TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {

@@ -13,7 +13,10 @@ class DialogFrame : public Component {
  public:
   DialogFrame();
 
-  void OnStart() override { _animator->Set("IsShow", true); }
+  void OnStart() override {
+    _animator->Set("IsShow", true);
+    MakeNode(*Home(), "DialogShield", *this);  // or a double click on what opens it would close it again
+  }
   void ShowAtOnce() { _animator->Set("IsShow", true).Complete(); }  // in place of another dialog
   Motion Hide() { return _animator->Set("IsShow", false); }
 
