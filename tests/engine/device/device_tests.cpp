@@ -138,6 +138,14 @@ TEST(Window, TellsShortcutsFromLettersOnAllKeyboards) {
   }
 }
 
+TEST(Window, IsNotOpenedWhereNobodySeesIt) {
+  setenv("DISPLAY", ":no", 1);
+  for (const char* other : {"WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) {
+    unsetenv(other);
+  }
+  EXPECT_THROW(Screen::Window("Test", 200, 100), std::runtime_error);
+}
+
 TEST(Window, LetsTheScreenGoDarkWhileItIsMinimised) {
   if (!std::getenv("DISPLAY")) {
     GTEST_SKIP() << "no display";
