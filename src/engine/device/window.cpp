@@ -57,10 +57,10 @@ int AgeFromGlx() {
 class SdlWindow final : public Screen {
  public:
   SdlWindow(const std::string& title, int width, int height) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");     // or it draws where nobody sees it if there is no display
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");        // so that the mouse is a finger, too
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // else a click that brings the window to the front is lost
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");      // or without a display it draws where nobody sees it
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");         // so that the mouse is a finger, too
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // else a click that brings the window to the front is lost
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // the desktop decides when it goes dark
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it is cut after a few letters
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());         // by which the desktop tells whose sounds there are
     setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);     // and whose windows, also with Wayland
@@ -213,10 +213,8 @@ class SdlWindow final : public Screen {
       case SDL_WINDOWEVENT_EXPOSED:
         return listener.OnUncovered();
       case SDL_WINDOWEVENT_MINIMIZED:
-        SDL_EnableScreenSaver();
         return listener.OnPause(true);
       case SDL_WINDOWEVENT_RESTORED:
-        SDL_DisableScreenSaver();
         return listener.OnPause(false);
     }
   }

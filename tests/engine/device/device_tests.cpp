@@ -146,21 +146,6 @@ TEST(Window, IsNotOpenedWhereNobodySeesIt) {
   EXPECT_THROW(Screen::Window("Test", 200, 100), std::runtime_error);
 }
 
-TEST(Window, LetsTheScreenGoDarkWhileItIsMinimised) {
-  if (!std::getenv("DISPLAY")) {
-    GTEST_SKIP() << "no display";
-  }
-  auto window = Screen::Window("Test", 200, 100);
-  InputListener listener;
-  window->TakeInput(listener, 0.1);
-  for (Uint8 change : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
-    SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = change}};
-    SDL_PushEvent(&event);
-    window->TakeInput(listener, 0.1);
-    EXPECT_EQ(SDL_IsScreenSaverEnabled(), change == SDL_WINDOWEVENT_MINIMIZED);
-  }
-}
-
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
   SharedMemory memory(100);  // without a document
   HelperProcess broken("lottie_painter", memory);
