@@ -54,6 +54,16 @@ int AgeFromGlx() {
   return static_cast<int>(age);
 }
 
+/// How many pixels take the place of a usual one. With Wayland the desktop enlarges all windows itself.
+double PixelScale() {
+  constexpr float UsualDensity = 96;
+  float density = 0;  // stays so where nobody knows it
+  if (SDL_strcmp(SDL_GetCurrentVideoDriver(), "x11") == 0) {
+    SDL_GetDisplayDPI(0, &density, nullptr, nullptr);  // of the diagonal, as the display may be turned
+  }
+  return std::max(1.0f, density / UsualDensity);
+}
+
 class SdlWindow final : public Screen {
  public:
   SdlWindow(const std::string& title, int width, int height) {
@@ -72,7 +82,7 @@ class SdlWindow final : public Screen {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0) {  // as on a small one the window would be cut off
       constexpr double Most = 0.92;                   // its frame needs some, too
-      double share = std::min({1.0, Most * room.w / width, Most * room.h / height});
+      double share = std::min({PixelScale(), Most * room.w / width, Most * room.h / height});
       width = static_cast<int>(width * share);
       height = static_cast<int>(height * share);
     }

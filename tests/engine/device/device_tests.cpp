@@ -146,6 +146,15 @@ TEST(Window, IsNotOpenedWhereNobodySeesIt) {
   EXPECT_THROW(Screen::Window("Test", 200, 100), std::runtime_error);
 }
 
+TEST(Window, HasMorePixelsWhereTheyAreSmall) {
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  setenv("SDL_VIDEO_X11_XRANDR", "0", 1);  // which does not know how large the display of the tests is
+  auto window = Screen::Window("Test", 200, 100);
+  EXPECT_EQ(window->Width(), static_cast<int>(200 * window->Density() / 96));
+}
+
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
   SharedMemory memory(100);  // without a document
   HelperProcess broken("lottie_painter", memory);
