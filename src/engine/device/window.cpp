@@ -1,6 +1,7 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <SDL.h>
+#include <glib.h>
 
 #include <algorithm>
 #include <map>
@@ -74,6 +75,7 @@ class SdlWindow final : public Screen {
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it is cut after a few letters
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());         // by which the desktop tells whose sounds there are
     setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);     // and whose windows, also with Wayland
+    g_set_prgname(title.c_str());                          // and whose windows of GTK
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "There is no display. Start the client where there is one.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
