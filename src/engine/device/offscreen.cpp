@@ -27,8 +27,9 @@ class Memory final : public Screen {
     eglChooseConfig(_display, wanted, &config, 1, &count);
     const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
     _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, version);
-    if (!eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
-      throw std::runtime_error("There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
+    if (!_context || !eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
+      throw std::runtime_error(
+          "There is no OpenGL ES 3.0. Start with LIBGL_ALWAYS_SOFTWARE=1: that needs no graphics card.");
     }
     glGenTextures(1, &_pixels);
     glBindTexture(GL_TEXTURE_2D, _pixels);

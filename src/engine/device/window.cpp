@@ -90,9 +90,8 @@ class SdlWindow final : public Screen {
     }
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    Check(_window, "The display takes no window for OpenGL. Install a graphics driver, for one libgl1-mesa-dri.");
-    _context = SDL_GL_CreateContext(_window);
-    Check(_context, "There is no OpenGL ES 3.0. Install a graphics driver, for one libgl1-mesa-dri.");
+    _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
+    Check(_context, "There is no OpenGL ES 3.0. Start with LIBGL_ALWAYS_SOFTWARE=1: that needs no graphics card.");
     SDL_GL_SetSwapInterval(1);
     _isCopied = GraphicsFacts::Read().device.starts_with("llvmpipe");
     SDL_StopTextInput();
