@@ -34,7 +34,8 @@ class GtkFileDialog final : public FileDialog {
   explicit GtkFileDialog(FileType type) {
     static const bool HasGtk = [] {
       setenv("GTK_USE_PORTAL", HasPortal() ? "1" : "0", 1);
-      gtk_disable_setlocale();  // or numbers would be written in another way from now on
+      setenv("GDK_GL", "disable", 1);  // as pages need it, and GTK asks only once
+      gtk_disable_setlocale();         // or numbers would be written in another way from now on
       return gtk_init_check(nullptr, nullptr);
     }();
     if (!HasGtk) {

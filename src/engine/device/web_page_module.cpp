@@ -31,6 +31,7 @@ std::string HostOf(const std::string& url) {
 bool HasGtk() {
   static const bool HasGtk = [] {
     setenv("WEBKIT_DISABLE_DMABUF_RENDERER", "1", 1);  // which would take the client's OpenGL context away
+    setenv("GDK_GL", "disable", 1);                    // which would do so on Wayland
     gtk_disable_setlocale();                           // or numbers would be written in another way from now on
     if (!gtk_init_check(nullptr, nullptr)) {
       return false;
