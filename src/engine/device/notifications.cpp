@@ -95,10 +95,11 @@ void Notifications::Show(const std::filesystem::path& file) {
       continue;  // as the device has slept
     }
     const char* none = "";
+    const char* game = std::getenv("SDL_VIDEO_X11_WMCLASS");  // as the client's window is named
     std::unique_ptr<char, void (*)(void*)> text(g_markup_escape_text(reminder.Text.c_str(), -1), g_free);
-    CallSession(
-        Desktop, "Notify",
-        g_variant_new("(susssasa{sv}i)", none, 0u, none, reminder.Title.c_str(), text.get(), nullptr, nullptr, -1));
+    CallSession(Desktop, "Notify",
+                g_variant_new("(susssasa{sv}i)", game ? game : none, 0u, none, reminder.Title.c_str(), text.get(),
+                              nullptr, nullptr, -1));
   }
 }
 

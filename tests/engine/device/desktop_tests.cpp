@@ -39,6 +39,7 @@ class DesktopTest : public testing::Test {
 
 TEST_F(DesktopTest, RemindersOutliveTheClientUntilItsNextStart) {
   Desktop desktop({"org.freedesktop.Notifications"});
+  setenv("SDL_VIDEO_X11_WMCLASS", "Quarn", 1);
   auto client = StartClient();
   client->Get<Notifications>().Schedule(1, "replaced", "", 0);
   client->Get<Notifications>().Schedule(1, "Come back", "<3", 1);
@@ -47,7 +48,7 @@ TEST_F(DesktopTest, RemindersOutliveTheClientUntilItsNextStart) {
   client->Get<Notifications>().Schedule(3, "too late", "", 8);
   client.reset();
   std::string told = Wait(desktop, 2.5);
-  EXPECT_EQ(told, "Notify('', 0, '', 'Come back', '&lt;3', [], {}, -1)\n");
+  EXPECT_EQ(told, "Notify('Quarn', 0, '', 'Come back', '&lt;3', [], {}, -1)\n");
   client = StartClient();
   client->Get<Notifications>().CancelAll();
   EXPECT_EQ(Wait(desktop, 7), "");
