@@ -1,5 +1,7 @@
 # What the commands of this project share. They are run in its folder.
 
+export no_proxy=localhost,${no_proxy:-${NO_PROXY:-}}  # the service is on this machine, where no proxy leads
+
 fail() {
   echo "$1" >&2
   exit 1
