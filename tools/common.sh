@@ -20,14 +20,12 @@ install_packages() {
   [ ${#missing[@]} = 0 ] && return
   echo "Installing" "${missing[@]}"
   local root=""
-  if [ "$(id -u)" != 0 ]; then
-    command -v sudo > /dev/null || fail "Install the packages above as root, then start this again."
-    root=sudo
-  fi
+  [ "$(id -u)" = 0 ] || root=sudo
   {
     $root apt-get update -qq &&
       $root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends "${missing[@]}" > /dev/null
-  } || fail "The packages above can't be installed: see what apt-get says."
+  } || fail "The packages above can't be installed: the lines before this say why.
+If you may not use sudo, ask somebody who may to install them, then start this again."
 }
 
 # configure PRESET: also tells ctest which tests there are
