@@ -31,7 +31,9 @@ If you may not use sudo, ask somebody who may to install them, then start this a
 # configure PRESET: also tells ctest which tests there are
 configure() {
   local log
-  log=$(cmake --preset "$1" 2>&1) || fail "$log
+  log=$(cmake --preset "$1" 2>&1) ||
+    log=$(cmake --preset "$1" --fresh 2>&1) ||  # as after the folder was moved
+    fail "$log
 The build can't be set up."
   configured=$1
 }
