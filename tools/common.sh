@@ -30,6 +30,10 @@ If you may not use sudo, ask somebody who may to install them, then start this a
 
 # configure PRESET: also tells ctest which tests there are
 configure() {
+  mkdir -p "build/$1" && exec {turn}> "build/$1/turn" &&
+    [ -z "$(find "build/$1" -user root ! -writable -print -quit 2> /dev/null)" ] ||
+    fail "Not all here is yours, as after a start with sudo. This helps: sudo chown -R $(id -un) ${PWD@Q}"
+  flock --nonblock "$turn" || { echo "Another start is building. This one waits for it." && flock "$turn"; }
   local log
   log=$(cmake --preset "$1" 2>&1) ||
     log=$(cmake --preset "$1" --fresh 2>&1) ||  # as after the folder was moved
@@ -44,4 +48,5 @@ build() {
     fail "The disk is nearly full: the build needs 1 GB. Free some space, then start this again."
   [ "${configured:-}" = "$1" ] || configure "$1"
   cmake --build --preset "$1" --target "${@:2}" || fail "The build has failed."
+  exec {turn}>&-
 }
