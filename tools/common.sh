@@ -2,6 +2,9 @@
 
 export no_proxy=localhost,${no_proxy:-${NO_PROXY:-}}  # the service is on this machine, where no proxy leads
 
+# How many compilers or tests run at once. Each takes up to 700 MB, and the system kills some where memory is short.
+jobs=$({ nproc; awk '/^MemAvailable/ { print int($2 / 700000) + 1 }' /proc/meminfo; } | sort -n | head -n 1)
+
 fail() {
   echo "$1" >&2
   exit 1
@@ -47,6 +50,7 @@ build() {
   [ "$(df --output=avail -k . | tail -n 1)" -gt 1000000 ] ||
     fail "The disk is nearly full: the build needs 1 GB. Free some space, then start this again."
   [ "${configured:-}" = "$1" ] || configure "$1"
-  cmake --build --preset "$1" --target "${@:2}" || fail "The build has failed."
+  cmake --build --preset "$1" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$jobs}" --target "${@:2}" ||
+    fail "The build has failed."
   exec {turn}>&-
 }
