@@ -76,6 +76,7 @@ class SdlWindow final : public Screen {
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());         // by which the desktop tells whose sounds there are
     setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);     // and whose windows, also with Wayland
     g_set_prgname(title.c_str());                          // and whose windows of GTK
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // else KDE draws no shadows anywhere
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "There is no display. Start the client where there is one.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
