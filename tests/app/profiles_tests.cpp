@@ -70,11 +70,8 @@ class ProfilesTest : public AppTest {
     Get("profile").FindBelow<Scroll>()->JumpTo(1);
   }
 
-  /// By a badge, as there is one wherever players are shown.
   void OpenProfile(std::int64_t id) {
-    auto& badge = Get<PlayerInfoComponentWithProfileButton>();
-    badge.SetPlayer({.Id = id, .Name = "Somebody"});
-    visitor->Tap(*badge.GetNode().FindBelow("openProfile"));
+    Get<PlayerInfoComponentWithProfileButton>().Home()->Get<IProfileDialogs>().OpenProfile(id);
     visitor->WaitFor("games won");
     visitor->WaitForPictures();
   }
@@ -483,7 +480,6 @@ TEST_F(ProfilesTest, OneLeadsToTheNext) {
   Tap("close");
   visitor->Wait(1);
 
-  Get<PlayerInfoComponentWithProfileButton>().SetPlayer({.Id = 100001, .Name = "Ann"});
   OpenOwnProfile();
   auto& profilePipe = Get<ProfileDialogBase>().Home()->Get<DataPipe<data::PlayerProfileData>>();
   profilePipe.AcceptData(data::Trophy{.CityId = "rome", .TrophyTier = 1});
