@@ -10,14 +10,11 @@ fail() {
   exit 1
 }
 
-# Installs what is missing of the packages in tools/packages.txt, and says so before.
+# install_packages [PACKAGE...]: installs what is missing of these and of tools/packages.txt, and says so before.
 install_packages() {
-  local needed installed package missing=()
-  needed=$(sed 's/#.*//' tools/packages.txt)
-  command -v node > /dev/null || needed="$needed nodejs"
-  command -v npm > /dev/null || needed="$needed npm"
+  local installed package missing=()
   installed=$(dpkg-query --show --showformat='${db:Status-Abbrev}${Package} ')
-  for package in $needed; do
+  for package in $(sed 's/#.*//' tools/packages.txt) "$@"; do
     [[ $installed == *ii\ $package\ * ]] || missing+=("$package")
   done
   [ ${#missing[@]} = 0 ] && return
