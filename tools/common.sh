@@ -22,8 +22,9 @@ install_packages() {
   local root=""
   [ "$(id -u)" = 0 ] || root=sudo
   {
-    $root apt-get update -qq &&
-      $root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends "${missing[@]}" > /dev/null
+    $root apt-get update &&
+      $root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+        -o Dpkg::Progress-Fancy=1 "${missing[@]}"
   } || fail "The packages above can't be installed: the lines before this say why.
 If you may not use sudo, ask somebody who may to install them, then start this again."
 }
