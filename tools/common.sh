@@ -32,7 +32,7 @@ If you may not use sudo, ask somebody who may to install them, then start this a
 # configure PRESET: also tells ctest which tests there are
 configure() {
   mkdir -p "build/$1" && exec {turn}> "build/$1/turn" &&
-    [ -z "$(find "build/$1" -user root ! -writable -print -quit 2> /dev/null)" ] ||
+    [ -z "$(find "build/$1" -user root ! -type l ! -writable -print -quit 2> /dev/null)" ] ||
     fail "Not all here is yours, as after a start with sudo. This helps: sudo chown -R $(id -un) ${PWD@Q}"
   flock --nonblock "$turn" || { echo "Another start is building. This one waits for it." && flock "$turn"; }
   local log
