@@ -20,8 +20,8 @@ constexpr const char* App = R"({
 
 constexpr const char* Profile = R"({"playerNameValidations": [
   {"regex": "^.{3,16}$", "errorKey": "validation_name_wrong_length"},
-  {"regex": "^[A-Za-zА-Яа-яЁёІіЇїЄєҐґ0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
-  {"regex": "^ |  | $", "errorKey": "validation_name_wrong_characters", "negation": true},
+  {"regex": "^[\\p{Latin}\\p{Cyrillic}0-9 _.-]*$", "errorKey": "validation_name_wrong_characters"},
+  {"regex": "^ |  | $|\\p{M}", "errorKey": "validation_name_wrong_characters", "negation": true},
   {"regex": "[Aa]dmin|[Mm]oderator|[Аа]дмин|[Мм]одератор", "errorKey": "validation_name_contains_blacklisted_word",
    "negation": true}
 ]})";

@@ -34,6 +34,8 @@ TEST_F(SignInTest, KeepsPlayersAndTheirSessions) {
   std::int64_t id = SignIn().PlayerId;
   EXPECT_EQ(Say("POST /api/v1/player/changeName?name=%D0%90%D0%BD%D1%8F%20%26%20Co"),
             Error("validation_name_wrong_characters"));
+  EXPECT_EQ(Say("POST /api/v1/player/changeName?name=K%C3%A4the"), "200 ");
+  EXPECT_EQ(Say("POST /api/v1/player/changeName?name=%D2%89%D2%89%D2%89"), Error("validation_name_wrong_characters"));
   EXPECT_EQ(Say("POST /api/v1/player/changeName?name=%D0%90%D0%BD%D1%8F"), "200 ");
   StartServer();
   auto player = Get<data::CurrentPlayer>("GET /api/v1/auth/player");
