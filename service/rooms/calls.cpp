@@ -54,19 +54,23 @@ class Doors {
 
   Doors(Service& service, Lobby<Game>& lobby) : _service(service), _lobby(lobby) {}
 
-  /// Joins others who want the same, if there are any.
+  /// Joins others who want the same, people first: somebody made up leaves a full table for them.
   data::RoomConnectionData Play(std::int64_t player, const Settings& settings) {
     Check(player, settings);
     Table* best = nullptr;
     if (!settings.IsPrivate) {
+      auto rank = [](const Table& table) { return std::pair(table.HasPeople(), table.Sitters().size()); };
       for (Table* table :
            _service.rooms.FindAll<Table>([&](const Table& other) { return IsWanted(other, settings); })) {
-        if (!best || table->Sitters().size() > best->Sitters().size()) {
+        if (!best || rank(*table) > rank(*best)) {
           best = table;
         }
       }
     }
     Table& table = best ? *best : Open(player, settings);
+    if (table.IsFull()) {
+      table.Exit(std::ranges::find(table.Sitters(), true, &Sitter::isMadeUp)->Id());
+    }
     table.SitDown(player);
     return table.Connection();
   }
@@ -99,10 +103,16 @@ class Doors {
     if (!_service.configs.Allows(settings)) {
       throw Refusal(Keys::RoomUnsupportedRoomSettings);
     }
+    if (_service.accounts.CountChips(player) < settings.Bet) {
+      throw Refusal(Keys::PlayerNotEnoughChips);
+    }
   }
 
   static bool IsWanted(const Table& table, const Settings& settings) {
-    return table.IsOpen() && table.Bet() == settings.Bet &&
+    auto isThere = [](const Sitter& sitter) { return !sitter.isMadeUp && sitter.isConnected; };
+    bool hasRoom = !table.IsFull() || (std::ranges::any_of(table.Sitters(), isThere) &&
+                                       std::ranges::any_of(table.Sitters(), &Sitter::isMadeUp));
+    return hasRoom && !table.IsPrivate() && table.GetState() != Room::State::Gameplay && table.Bet() == settings.Bet &&
            table.GetSettings().SpecificGameSettings == settings.SpecificGameSettings;
   }
 

@@ -150,6 +150,31 @@ TEST_F(TablesTest, OpponentsFillATable) {
   EXPECT_EQ(Say("GET /api/v1/lobby/connectionData"), "200 ");
 }
 
+TEST_F(TablesTest, WhoPlaysMeetsPeopleFirst) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0})");
+  const std::string play = "/quarn/lobby/play";
+  const std::string wish = R"({"bet":5000,"gameSetting":{"seats":3,"deckSize":24}})";
+  Person eve = Come("Eve");
+  EXPECT_EQ(Say("POST /control/pay", R"({"playerId":)" + std::to_string(eve.id) + R"(,"amount":-1})"), "200 ");
+  Person ann = Come("Ann");
+  data::RoomConnectionData room = Enter(ann, play, wish);
+  const std::string enter = "POST /api/v1/lobby/" + room.RoomId + "/enter";
+  ASSERT_TRUE(RunUntil([&] { return KeyOf(eve, enter) == Keys::RoomIsFilled; })) << "with those who are made up";
+  EXPECT_NE(Enter(Come("Dan"), play, wish).RoomId, room.RoomId) << "as her client is not there";
+
+  auto& player = SitDown<data::QuarnGame>(ann, room);
+  player.plays = false;
+  ASSERT_TRUE(RunUntil([&] { return player.last.IsCheckingPlayers(); }));
+  const int updates = player.updates;
+  EXPECT_EQ(KeyOf(eve, "POST /api/v1" + play, wish), Keys::PlayerNotEnoughChips);
+  EXPECT_TRUE(Await(player.Call("SetApplicationFocus", true))->Success);
+  EXPECT_EQ(player.updates, updates) << "as nobody leaves for who can't pay";
+  Person bob = Come("Bob");
+  EXPECT_EQ(Enter(bob, play, wish).RoomId, room.RoomId);
+  EXPECT_EQ(Enter(Come("Cat"), play, wish).RoomId, room.RoomId) << "in the same moment";
+  ASSERT_TRUE(RunUntil([&] { return player.last.GetPlayerRoomDataById(bob.id); }));
+}
+
 TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
   using Game = data::QuarnGame;
   Change(R"({"opponentDelay":0,"opponentWhims":0})");
