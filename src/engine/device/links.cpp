@@ -57,19 +57,20 @@ void Links::OnTick() {
 }
 
 /// What a client has left that ended badly is cleared away.
-bool Links::Send(const std::string& link) {
+int Links::Send(const std::string& link) {
   int sender = MakeSocket();
-  bool isHeard = false;
-  for (const auto& file : std::filesystem::directory_iterator(Meeting())) {
+  int heard = 0;
+  std::error_code error;  // as where no client can be reached
+  for (const auto& file : std::filesystem::directory_iterator(Meeting(), error)) {
     sockaddr_un address = AddressOf(file.path());
     if (sendto(sender, link.data(), link.size(), 0, General(address), sizeof address) >= 0) {
-      isHeard = true;
+      ++heard;
     } else if (errno == ECONNREFUSED) {
       unlink(file.path().c_str());
     }
   }
   close(sender);
-  return isHeard;
+  return heard;
 }
 
 }  // namespace device

@@ -17,8 +17,8 @@ class Links : public core::Service {
   void OnTick() override;
   void OnDispose() override;
 
-  /// Hands a link to all clients of this user. Tells whether there is one.
-  static bool Send(const std::string& link);
+  /// Hands a link to all clients of this user, and tells how many there are. An empty one does nothing there.
+  static int Send(const std::string& link);
 
  private:
   std::filesystem::path _path;

@@ -35,7 +35,8 @@ struct Edges {
 /// What there is to draw on, with its OpenGL ES context: a window, or memory where there is no display.
 class Screen {
  public:
-  static std::unique_ptr<Screen> Window(const std::string& title, int width, int height);
+  /// In the middle, or to the right of `others`, which it would cover.
+  static std::unique_ptr<Screen> Window(const std::string& title, int width, int height, int others = 0);
   static std::unique_ptr<Screen> Offscreen(int width, int height);
 
   virtual ~Screen() = default;

@@ -67,7 +67,7 @@ double PixelScale() {
 
 class SdlWindow final : public Screen {
  public:
-  SdlWindow(const std::string& title, int width, int height) {
+  SdlWindow(const std::string& title, int width, int height, int others) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");      // or without a display it draws where nobody sees it
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");         // so that the mouse is a finger, too
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // else a click that brings the window to the front is lost
@@ -82,14 +82,16 @@ class SdlWindow final : public Screen {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // nobody uses it, and with one the software driver is slower
+    int left = SDL_WINDOWPOS_CENTERED;
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) == 0) {  // as on a small one the window would be cut off
       constexpr double Most = 0.92;                   // its frame needs some, too
       double share = std::min({PixelScale(), Most * room.w / width, Most * room.h / height});
       width = static_cast<int>(width * share);
       height = static_cast<int>(height * share);
+      left = room.x + std::min((room.w - width) / 2 + others * width, room.w - width);
     }
-    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+    _window = SDL_CreateWindow(title.c_str(), left, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     _context = _window ? SDL_GL_CreateContext(_window) : nullptr;
     Check(_context, "There is no OpenGL ES 3.0. Start with LIBGL_ALWAYS_SOFTWARE=1: that needs no graphics card.");
@@ -239,9 +241,9 @@ class SdlWindow final : public Screen {
 
 }  // namespace
 
-std::unique_ptr<Screen> Screen::Window(const std::string& title, int width, int height) {
+std::unique_ptr<Screen> Screen::Window(const std::string& title, int width, int height, int others) {
   KeepFreedMemory();
-  return std::make_unique<SdlWindow>(title, width, height);
+  return std::make_unique<SdlWindow>(title, width, height, others);
 }
 
 }  // namespace device

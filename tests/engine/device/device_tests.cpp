@@ -155,6 +155,20 @@ TEST(Window, HasMorePixelsWhereTheyAreSmall) {
   EXPECT_EQ(window->Width(), static_cast<int>(200 * window->Density() / 96));
 }
 
+TEST(Window, LeavesThoseOfOthersInSight) {
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  auto place = [](int others) {
+    auto window = Screen::Window("Test", 200, 100, others);
+    int left = 0;
+    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &left, nullptr);
+    return std::pair(left, left + window->Width());
+  };
+  EXPECT_EQ(place(0).second, place(1).first);
+  EXPECT_EQ(place(8), place(9)) << "at the edge of the display";
+}
+
 TEST(ApartTest, TheClientGoesOnWhateverItDoes) {
   SharedMemory memory(100);  // without a document
   HelperProcess broken("lottie_painter", memory);

@@ -9,6 +9,8 @@ namespace device {
 namespace {
 
 TEST(Links, ReachTheClientsThatRun) {
+  setenv("XDG_RUNTIME_DIR", "/dev/null", 1);
+  EXPECT_FALSE(Links::Send("quarn://nowhere")) << "where no folder can be made for them";
   TemporaryFolder folder;
   setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);
   EXPECT_FALSE(Links::Send("quarn://early"));
@@ -16,6 +18,8 @@ TEST(Links, ReachTheClientsThatRun) {
   auto scope = core::Scope::Create("test", [](core::Scope& test) { test.Singleton<Links>(); });
   std::string heard;
   scope->Get<Links>().Opened.Add(&scope->Get<Links>(), [&](const std::string& link) { heard += link + "\n"; });
+  EXPECT_EQ(Links::Send(""), 1) << "who only asks how many there are disturbs nobody";
+  loop.Step();
   EXPECT_TRUE(Links::Send("quarn://one?a=1"));
   EXPECT_TRUE(Links::Send("quarn://two"));
   loop.Step();
