@@ -29,26 +29,18 @@ install_packages() {
 If you may not use sudo, ask somebody who may to install them, then start this again."
 }
 
-# configure PRESET: also tells ctest which tests there are
-configure() {
-  mkdir -p "build/$1" && exec {turn}> "build/$1/turn" &&
-    [ -z "$(find "build/$1" -user root ! -type l ! -writable -print -quit 2> /dev/null)" ] ||
-    fail "Not all here is yours, as after a start with sudo. This helps: sudo chown -R $(id -un) ${PWD@Q}"
-  flock --nonblock "$turn" || { echo "Another start is building. This one waits for it." && flock "$turn"; }
-  local log
-  log=$(cmake --preset "$1" 2>&1) ||
-    log=$(cmake --preset "$1" --fresh 2>&1) ||  # as after the folder was moved
-    fail "$log
-The build can't be set up."
-  configured=$1
-}
-
-# build PRESET TARGET...
+# build PRESET TARGET...: one start at a time
 build() {
   [ "$(df --output=avail -k . | tail -n 1)" -gt 1000000 ] ||
     fail "The disk is nearly full: the build needs 1 GB. Free some space, then start this again."
-  [ "${configured:-}" = "$1" ] || configure "$1"
-  cmake --build --preset "$1" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$jobs}" --target "${@:2}" ||
-    fail "The build has failed."
-  exec {turn}>&-
+  mkdir -p "build/$1" && [ -z "$(find "build/$1" -user root ! -type l ! -writable -print -quit 2> /dev/null)" ] ||
+    fail "Not all here is yours, as after a start with sudo. This helps: sudo chown -R $(id -un) ${PWD@Q}"
+  {
+    flock --nonblock 9 || { echo "Another start is building. This one waits for it." && flock 9; }
+    cmake --preset "$1" &> /dev/null ||
+      cmake --preset "$1" --fresh > /dev/null ||  # as after the folder was moved
+      fail "The build can't be set up."
+    cmake --build --preset "$1" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$jobs}" --target "${@:2}" ||
+      fail "The build has failed."
+  } 9> "build/$1/turn"
 }
