@@ -90,6 +90,16 @@ class AppTest : public testing::Test {
     return answer;
   }
 
+  void DoubleClick(const Node& node, Point fromMiddle = {}) {
+    Point place = node.ToStage()(node.Area().Centre()) + fromMiddle;
+    for (int click = 0; click < 2; ++click) {
+      app->GetStage().GetPointers().Press(place);
+      visitor->Wait(0.08);
+      app->GetStage().GetPointers().Release(place);
+      visitor->Wait(0.08);
+    }
+  }
+
   /// Until the client has asked for what it may have missed before it was connected.
   template <class SocialActions>
   void WaitForNews(SocialActions& actions) {

@@ -262,17 +262,7 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   EXPECT_EQ(CountTiles(), 1);
   EXPECT_FALSE(app->GetStage().Find<PhotoViewScreen>());
 
-  auto click = [this](const Node& node) {
-    Point place = node.ToStage()(node.Area().Centre());
-    app->GetStage().GetPointers().Press(place);
-    visitor->Wait(0.08);
-    app->GetStage().GetPointers().Release(place);
-    visitor->Wait(0.08);
-  };
-  const Node& tile = *Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto");
-  click(tile);
-  click(tile);
-  click(*Get<PhotoViewScreen>().GetNode().FindBelow("like"));  // where the photo may have been, too
+  DoubleClick(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->Wait(1);
   ASSERT_TRUE(app->GetStage().Find<PhotoViewScreen>()) << "a double click opens it, and does nothing else";
   EXPECT_EQ(Get<PhotoTileComponent>().Photo()->Likes, 0);

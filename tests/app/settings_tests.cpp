@@ -318,7 +318,8 @@ TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {
   Change(R"({"isTutorialPaid":true})");
   Start().WaitFor("first tables");
   visitor->SavePicture("pictures/first-chips.png");
-  Tap("Collect");
+  visitor->Wait(0.5);
+  DoubleClick(visitor->Find("Collect"), {-200, 20});  // over a table of others
   visitor->Wait(3);
   visitor->SavePicture("pictures/first-lobby.png");
   visitor->Find("👈");

@@ -62,6 +62,12 @@ TEST_F(LobbyTabsTest, OneWindowShowsTheTabThatIsOn) {
   tabs->OpenTab<Shop>(false);
   Tap(*tabs->GetNode().FindBelow("background"));
   EXPECT_EQ(story, "closed closed ");
+  for (const char* name : {"shopToggle", "socialToggle"}) {
+    const Node& toggle = *tabs->GetNode().FindBelow(name);
+    Tap(toggle);
+    Tap(toggle);
+    EXPECT_TRUE(toggle.Find<Toggle>()->IsOn()) << "a double click opens it, too";
+  }
   EXPECT_THROW(tabs->GetTab<League>(), std::logic_error);
 }
 

@@ -235,7 +235,7 @@ TEST_F(FrameworkTest, PopupsMoveAndCloseByThemselves) {
   Run(0.4);
   Tap(*hint);  // which was meant for what had been there before
   EXPECT_FALSE(hint->IsCompleted());
-  Run(0.2);
+  Run(0.4);
   EXPECT_EQ(hint->GetNode().Get(Property::X), 100);
   Tap(*hint);
   EXPECT_TRUE(hint->IsCompleted());
@@ -271,7 +271,7 @@ TEST_F(FrameworkTest, AskedOnceItActsOnce) {
       dialog->GetNode().FindBelow<DialogFrame>()->ShowAtOnce();
     }
     Run(0.2);
-    TapAt({10, 10});  // the second half of a double click, which opened it
+    TapAt({10, 10});  // which was meant for what had been there before
     EXPECT_TRUE(ui->IsScreenOpen<Leave>());
     TapAt({10, 10});
     EXPECT_FALSE(ui->IsScreenOpen<Leave>());
@@ -283,7 +283,9 @@ TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
   ui->PushScreen<High>();
   stage->Root().FindBelow<DropdownPicker>()->SetOptions({"one", "two"}, 0);
   Run(0.3);
-  Tap(Find("one")->GetNode());
+  const Node& chosen = Find("one")->GetNode();
+  Tap(chosen);
+  Tap(chosen);  // as a double click opens it, too
   Run(0.3);
   Write("TellingPopup", R"(<TellingPopup anchor="top fill" height="50"/>)");
   ui->EnqueuePopup<TellingPopup>();

@@ -90,6 +90,13 @@ class UiTest : public testing::Test {
     Run(0.6);
   }
 
+  void DoubleClickAt(Point place) {
+    stage->GetPointers().Press(place);
+    stage->GetPointers().Release(place);
+    Run(0.15);
+    TapAt(place);
+  }
+
   /// Moves a finger along these places, and lets what comes of it happen.
   void Drag(Point from, std::initializer_list<Point> way) {
     stage->GetPointers().Press(from);

@@ -429,10 +429,11 @@ TEST_F(WidgetTest, AMenuClosesAtATouchBesideIt) {
   Tap(below);
   menu.ShowFloatingMenu();  // before it has gone
   Run(0.3);
-  EXPECT_EQ(std::exchange(story, ""), "below ");
+  EXPECT_EQ(story, "") << "as it was a double click";
   menu.ToggleFloatingMenu();
   Run(0.3);
-  EXPECT_EQ(story, "closed ");
+  Tap(below);
+  EXPECT_EQ(story, "closed below ");
 }
 
 TEST_F(WidgetTest, LottiePlaysMarkersAndLoops) {

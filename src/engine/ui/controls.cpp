@@ -64,8 +64,8 @@ void Toggle::SetQuietly(bool isOn) {
   ShowState("On", isOn);
 }
 
-void Toggle::OnClick(const Pointer&) {
-  if (IsInteractable()) {
+void Toggle::OnClick(const Pointer& pointer) {
+  if (IsInteractable() && !pointer.isAgain) {
     Set(!_isOn);
   }
 }

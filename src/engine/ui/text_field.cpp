@@ -12,7 +12,6 @@ constexpr std::string_view Dot = "•";  // for a letter that nobody may read
 constexpr float CaretWidth = 4;
 constexpr float Far = 1e6f;
 constexpr float BlinkSeconds = 0.5f;
-constexpr double DoubleClickSeconds = 0.35;
 
 std::string Dots(std::size_t count) {
   std::string dots;
@@ -375,13 +374,11 @@ void TextField::OnClick(const Pointer& pointer) {
     return;
   }
   std::size_t place = PlaceUnder(pointer.position);
-  double now = core::Loop::Current().RealTime.Now();
-  bool isDouble = now - std::exchange(_clickedAt, now) < DoubleClickSeconds;
-  bool isAgain = IsFocused() && !_draft.HasSelection() && place == _draft.Caret();
+  bool isAtCaret = IsFocused() && !_draft.HasSelection() && place == _draft.Caret();
   EndComposition();
-  Edit([&] { isDouble ? _draft.SelectWord(place) : _draft.MoveTo(place); });
+  Edit([&] { pointer.isAgain ? _draft.SelectWord(place) : _draft.MoveTo(place); });
   Select();
-  ShowMenu(isDouble || isAgain);
+  ShowMenu(pointer.isAgain || isAtCaret);
 }
 
 /// Along the line it selects. Across, it scrolls or leaves the drag to the page.

@@ -107,7 +107,6 @@ class TextField : public Control {
   Motion _blinking;
   bool _isCaretShown = false;
   bool _isScrolled = false;  // by the present drag
-  double _clickedAt = -1;
 };
 
 }  // namespace ui

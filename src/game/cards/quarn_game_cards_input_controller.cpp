@@ -24,11 +24,13 @@ void QuarnGameCardsInputController::OnCreate() {
 
 // The finger.
 
-/// Takes all fingers, so that it knows how many there are.
+/// Takes all fingers, so that it knows how many there are. Where the first half of a double click has played a card, or
+/// has asked or told where to put it, the second half does nothing.
 bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingers > 1) {
+  if (pointer.fingers > 1 || (pointer.isAgain && _isTapDone)) {
     return true;
   }
+  _isTapDone = _isSelectionModeActive;
   if (_isSelectionModeActive) {
     SelectPlace(pointer.position);
   } else if (GameCard* card = FindOwnCard(pointer.position)) {
@@ -229,6 +231,7 @@ void QuarnGameCardsInputController::TryMakeTurn() {
   bool canTap = isTapped && (_targets.size() == 1 || role == Role::Attacker);
   bool isInstantTurn = canTap || _isDraggedOutside;
   LogInfo("Available zones: {0} canTap: {1} instantTurn: {2}", _targets.size(), canTap, isInstantTurn);
+  _isTapDone = !_isDraggedOutside;
   if (isInstantTurn) {
     MakeTurn(*_target);
   } else {

@@ -95,6 +95,7 @@ class QuarnGameCardsInputController : public Attachment,
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
   std::vector<double> _taps;  // the last of them
+  bool _isTapDone = false;    // the last one has played a card, or has asked or told where to put it
 
   std::vector<TableSlotTurnAction> _targets;
   std::optional<TableSlotTurnAction> _target;

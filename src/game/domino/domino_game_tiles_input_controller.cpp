@@ -27,11 +27,13 @@ void DominoGameTilesInputController::OnCreate() {
 
 // The finger.
 
-/// Takes all fingers, so that it knows how many there are.
+/// Takes all fingers, so that it knows how many there are. Where the first half of a double click has played a tile, or
+/// has asked or told where to put it, the second half does nothing.
 bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
-  if (pointer.fingers > 1) {
+  if (pointer.fingers > 1 || (pointer.isAgain && _isTapDone)) {
     return true;
   }
+  _isTapDone = _isSelectionModeActive;
   PlayerAnyInputBegan.Raise();
   Tile* tile = _tiles->FindAt<Tile>(pointer.position);
   if (_tiles->SelfPlayerZone().RevealMode()) {
@@ -45,7 +47,7 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
     SelectTile(*tile, pointer);
   } else if (_tiles->BoneyardZone().Shown()) {
     _boneyardPicker->PickAt(pointer.position);
-  } else {
+  } else if (!pointer.isAgain) {
     TableTouched.Raise(pointer.position);
   }
   return true;
@@ -146,6 +148,7 @@ void DominoGameTilesInputController::OnDragEnd(const Pointer& pointer) {
 
 void DominoGameTilesInputController::Drop() {
   bool isTap = !_preventsTap && Loop::Current().GameTime.Now() - _pickedAt <= LongestTap;
+  _isTapDone = isTap && !_moveHints->IsEmpty();
   if (_moveHints->IsEmpty()) {
     Tile& tile = *_tile;
     ReleaseHandTile();

@@ -97,6 +97,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
   bool _isSelectionModeActive = false;
+  bool _isTapDone = false;  // the last one has played a tile, or has asked or told where to put it
 };
 
 }  // namespace client

@@ -5,7 +5,6 @@
 #include "photo_view_item.h"
 #include "room/room_state_service.h"
 #include "tap_effect.h"
-#include "ui/framework/popup_shield.h"
 
 namespace client {
 
@@ -28,7 +27,6 @@ PhotoViewScreen::PhotoViewScreen() {
 
 void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto, bool isSelfProfile,
                                bool areLikesVisible, IPhotoViewEventsHandler& handler) {
-  Make<PopupShield>(GetNode());  // as it may have been opened with a double click
   _centred = selectedPhoto;
   _photoViewEventsHandler = &handler;
   _openMenu->SetActive(isSelfProfile && !_roomStateService->IsInRoom());

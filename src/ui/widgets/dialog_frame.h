@@ -15,7 +15,7 @@ class DialogFrame : public Component {
 
   void OnStart() override {
     _animator->Set("IsShow", true);
-    MakeNode(*Home(), "DialogShield", *this);  // or a double click on what opens it would close it again
+    MakeNode(*Home(), "DialogShield", *this);  // as some come by themselves, where one taps something else
   }
   void ShowAtOnce() { _animator->Set("IsShow", true).Complete(); }  // in place of another dialog
   Motion Hide() { return _animator->Set("IsShow", false); }

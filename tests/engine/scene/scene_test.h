@@ -143,14 +143,18 @@ class Dragger : public Feeler {
 };
 
 /// Takes a finger at once, and tells how many it has.
-class Grabber : public Feeler {
+class Grabber : public Component {
  public:
   bool OnGrab(const Pointer& pointer) override { return Count("grab", pointer), true; }
   void OnDrag(const Pointer& pointer) override { Count("drag", pointer); }
   void OnDragEnd(const Pointer& pointer) override { Count(pointer.isLost ? "lost" : "end", pointer); }
 
  private:
-  void Count(const std::string& word, const Pointer& pointer) { Say(word + std::to_string(pointer.fingers)); }
+  void Count(const std::string& word, const Pointer& pointer) {
+    Tell(*_name + "-" + word + std::to_string(pointer.fingers));
+  }
+
+  Setting<std::string> _name{"name"};
 };
 
 }  // namespace scene

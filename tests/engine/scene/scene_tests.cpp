@@ -258,6 +258,7 @@ TEST_F(SceneTest, ComponentsSwitchOffAlone) {
     stage->GetPointers().Press({10, 10});
     EXPECT_EQ(TakeStory(), pressed);
     stage->GetPointers().Cancel();
+    loop.Step(1);  // or the next press would be half of a double click
     TakeStory();
     inner.SetEnabled(false);
   }
@@ -692,6 +693,46 @@ TEST_F(SceneTest, FingersReachTheNearestTaker) {
   }
 }
 
+/// Or who closes a window with a double click would press what lies below it, too, and at a table play a card.
+TEST_F(SceneTest, ADoubleClickIsAllForWhatItHasHitFirst) {
+  scope->Get<Templates>().Add<Feeler>();
+  scope->Get<Templates>().Add<Grabber>();
+  Make(R"(<Grabber name="table" anchor="fill"/>)");
+  Node& window = Make(R"(<Feeler name="window" anchor="fill"/>)");
+  auto click = [this](int finger = 0) {
+    stage->GetPointers().Press({50, 50}, finger);
+    stage->GetPointers().Release({50, 50}, finger);
+    Run(0.1);
+    return TakeStory();
+  };
+  click();
+  EXPECT_EQ(click(), "window-press window-release window-click");
+  window.Destroy();
+  EXPECT_EQ(click(), "");
+  EXPECT_EQ(click(1), "") << "some screens count on with each touch";
+  Run(0.4);
+  click();
+  EXPECT_EQ(click(), "table-grab1 table-end1");
+}
+
+/// Only what has come there since the first tap has to wait.
+TEST_F(SceneTest, NeighboursCanBeTappedQuickly) {
+  scope->Get<Templates>().Add<Feeler>();
+  Make(R"(<Feeler name="a" anchor="left top" width="100" height="100"/>)");
+  Node& neighbour = Make(R"(<Feeler name="b" anchor="left top" x="100" width="100" height="100"/>)");
+  auto tap = [this](Point place) {
+    stage->GetPointers().Press(place);
+    stage->GetPointers().Release(place);
+    Run(0.1);
+    return TakeStory();
+  };
+  EXPECT_EQ(tap({80, 110}), "") << "beside both";
+  EXPECT_EQ(tap({80, 90}), "a-press a-release a-click");
+  EXPECT_EQ(tap({120, 90}), "b-press b-release b-click");
+  neighbour.Destroy();
+  EXPECT_EQ(tap({80, 90}), "") << "half of a double click";
+}
+
 TEST_F(SceneTest, ADragMayBeginWithTheTouch) {
   scope->Get<Templates>().Add<Grabber>();
   Make(R"(<Grabber name="table" anchor="fill"/>)");
@@ -831,6 +872,7 @@ TEST_F(SpaceTest, HigherNumbersAreDrawnAndTouchedFirst) {
     stage->GetPointers().Cancel();
     touched += TakeStory().substr(0, 1);
     space.Find<Space>()->InOrder().back().body->SetOrder(lowest);
+    loop.Step(1);  // or the next press would be half of a double click
   }
   EXPECT_EQ(touched, "cdabe");
   Body* highest = space.Find<Space>()->FindAt<Body>({500, 500});

@@ -129,7 +129,7 @@ TEST_F(TextFieldTest, FingersPlaceTheCaretAndSelect) {
   EXPECT_EQ(field.CaretPosition(), 0u);
   Run(1);
   Tap({12, 20});
-  Tap({12, 20});
+  Tap({50, 30});  // as a finger does not come down at the same place
   EXPECT_EQ(field.Selected(), "wide");
   stage->GetPointers().Press({12, 20});
   stage->GetPointers().Move({290, 24});

@@ -69,6 +69,7 @@ TEST_F(UiTest, OneTouchIsOneClick) {
       EXPECT_FALSE(animator.IsOn("Pressed"));
     }
     stage->Root().DestroyChildren();
+    loop.Step(1);  // or the next touch would be half of a double click
   }
 }
 
@@ -114,6 +115,16 @@ TEST_F(UiTest, ControlsFollowTheFinger) {
     control->SetInteractable(false);
     EXPECT_EQ(swipe(control->GetNode().ToStage()({50, 50}), control->GetNode().ToStage()({50, 50})), "");
   }
+}
+
+/// Only a click can be the first half of a double click.
+TEST_F(UiTest, ATapMayFollowADrag) {
+  Make(R"(<Scroll anchor="fill"><Toggle anchor="fill top" height="3000"/></Scroll>)");
+  stage->GetPointers().Press({500, 250});
+  stage->GetPointers().Release({500, 220});
+  stage->GetPointers().Press({500, 250});
+  stage->GetPointers().Release({500, 250});
+  EXPECT_TRUE(stage->Root().FindBelow<Toggle>()->IsOn());
 }
 
 TEST_F(UiTest, ScrollFlingsAndSpringsBack) {

@@ -214,6 +214,7 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap", OneTap, [&] { TapAt(PlaceOf("7♣")); }, "attack 7♣; "},
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
+      {"a double tap", DoubleTap, [&] { DoubleClickAt(PlaceOf("7♣")); }, "attack 7♣; "},
       {"a long press", OneTap,
        [&] {
          fingers.Press(PlaceOf("7♣"));
@@ -337,7 +338,7 @@ TEST_F(HandTest, WhoDefendsChoosesThePlace) {
   dealer.Lay(1, 0);
   dealer.Lay(1, 0);
   SendAndWait();
-  TapAt(PlaceOf("Q♠"));
+  DoubleClickAt(PlaceOf("Q♠"));
   EXPECT_TRUE(input->IsSelectionModeActive());
   EXPECT_TRUE(Find("Where to put it?"));
   Photograph("cards-selection");
@@ -345,12 +346,46 @@ TEST_F(HandTest, WhoDefendsChoosesThePlace) {
   EXPECT_FALSE(input->IsSelectionModeActive());
   EXPECT_TRUE(IsInHand("Q♠"));
   TapAt(PlaceOf("Q♠"));
+  DoubleClickAt(PlaceOf("Q♠"));
+  EXPECT_FALSE(input->IsSelectionModeActive()) << "a double click puts it back, too";
+  TapAt(PlaceOf("Q♠"));
   TapAt(PlaceOfSlot(1));
   EXPECT_EQ(TakeStory(), "defend 9♣ Q♠; ");
   actions->answers.back().Set(false);
   Run(1);
   Drag(PlaceOf("Q♠"), {PlaceOfSlot(0)});
   EXPECT_EQ(TakeStory(), "defend 9♦ Q♠; ");
+}
+
+/// Though another one that fits lies under the finger then.
+TEST_F(HandTest, ADoubleClickPlaysOneCard) {
+  std::iter_swap(dealer.deck.begin() + 1, FindCard("7♦"));
+  std::iter_swap(dealer.deck.begin() + 3, FindCard("7♠"));
+  dealer.Draw(0, 4);
+  SendAndWait(3);
+  Point place = PlaceOf("7♠");
+  DoubleClickAt(place);
+  EXPECT_EQ(TakeStory(), "attack 7♠; ");
+  actions->answers.back().Set(false);
+  Run(1);
+  stage->GetPointers().Press(place);
+  stage->GetPointers().Release(Middle);
+  Run(0.3);
+  TapAt(place);
+  EXPECT_EQ(TakeStory(), "attack 7♠; throw 7♦; ") << "the first was no click";
+}
+
+/// Who waits for his turn taps again and again.
+TEST_F(HandTest, ATapThatIsTooEarlyCostsNoOther) {
+  dealer.states = {Dealer::State::Passer, Dealer::State::Defender};
+  SendAndWait();
+  Point place = PlaceOf("7♣");
+  stage->GetPointers().Press(place);
+  stage->GetPointers().Release(place);
+  dealer.states = {Dealer::State::Attacker, Dealer::State::Defender};
+  SendAndWait(0.2);
+  TapAt(place);
+  EXPECT_EQ(TakeStory(), "attack 7♣; ");
 }
 
 /// However many cards attack, a tap on any part of one means it.

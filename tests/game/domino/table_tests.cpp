@@ -177,6 +177,12 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
                            TapAt(hint(1));
                          },
                          "attack 6|3 2; "},
+                        {"a double click, and a place",
+                         [&] {
+                           DoubleClickAt(PlaceOf("63"));
+                           TapAt(hint(1));
+                         },
+                         "attack 6|3 2; "},
                         {"a tap beside a place",
                          [&] {
                            TapAt(PlaceOf("63"));
@@ -193,7 +199,7 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
                         {"a place, and another tile",
                          [&] {
                            TapAt(PlaceOf("63"));
-                           TapAt(PlaceOf("35"));
+                           DoubleClickAt(PlaceOf("35"));
                          },
                          ""},
                         {"to the table", [&] { Drag(PlaceOf("35"), {{540, 1000}, outside}); }, "attack 3|5 2; "},
@@ -233,6 +239,12 @@ TEST_F(DominoTurnTest, FingersPlayTiles) {
     }
     EXPECT_EQ(Table(), before);
   }
+}
+
+TEST_F(DominoTurnTest, ADoubleClickOpensTheScores) {
+  const Node& board = *stage->Root().FindBelow<ScoreTable>()->GetNode().FindBelow("lines");
+  DoubleClickAt(board.ToStage()(board.Area().Centre()));
+  EXPECT_EQ(board.Get(Property::Y), 0);
 }
 
 TEST_F(DominoTurnTest, ThePlacesForATileFollowTheWindow) {
