@@ -37,7 +37,7 @@ TEST_F(CollectionsAppTest, AHatIsBoughtAndWorn) {
   visitor->WaitForPictures();
   Node& price = *visitor->Find("Sun hat").FindAbove<Toggle>()->GetNode().FindBelow("buy");
   Node& balance = app->GetStage().Root().FindBelow<PlayerTicketsWidget>()->GetNode();
-  visitor->Tap(price);  // which is grey, and so only lights up
+  DoubleClick(price);  // which is grey, and so only lights up
   visitor->Wait(1);
   visitor->SavePicture("pictures/collections-hats.png");
   EXPECT_EQ(balance.Find<Text>()->GetText(), "10");

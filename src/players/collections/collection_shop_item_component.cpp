@@ -27,6 +27,7 @@ void CollectionShopItemComponent::SetItem(std::shared_ptr<BaseCollectionItem> it
 
 void CollectionShopItemComponent::OnToggle(bool isOn) {
   _frame->SetFlag("Selected", isOn);
+  _frame->BuyButton->GetNode().SetTouched(isOn);  // before that it is a part of the card
   OnSelected(isOn);
   if (auto* list = isOn ? GetNode().FindAbove<List>() : nullptr) {
     list->ForEach<CollectionShopItemComponent>([this](CollectionShopItemComponent& other, std::size_t) {
@@ -37,13 +38,8 @@ void CollectionShopItemComponent::OnToggle(bool isOn) {
   }
 }
 
-/// A price that is not lit yet selects the card, as the rest of it does. The card may show another item by the time
-/// that the server answers.
+/// The card may show another item by the time that the server answers.
 Task<> CollectionShopItemComponent::Purchase() {
-  if (!IsSelected()) {
-    _frame->Set(true);
-    co_return;
-  }
   std::shared_ptr<BaseCollectionItem> item = _item;
   if (!IsAffordable(*item)) {
     co_return;
