@@ -1,5 +1,7 @@
 // What a frame of the tables costs while they deal: cards to six players, and tiles to four.
 
+#include <unistd.h>
+
 #include "common/figure.h"
 #include "engine/device/folders.h"
 #include "engine/device/protected_store.h"

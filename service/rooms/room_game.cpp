@@ -142,7 +142,7 @@ void Room::ClearTable() {
   _gameOver.reset();
   _gameId.clear();
   _bet = _usualBet;
-  std::erase_if(_sitters, &Sitter::hasLeft);
+  std::erase_if(_sitters, [](const Sitter& sitter) { return sitter.hasLeft; });
   for (Sitter& sitter : _sitters) {
     sitter.revenue.reset();
     sitter.place.reset();

@@ -5,6 +5,8 @@
 // Each template and sample whose name has one of the words becomes a picture. Whatever can't be drawn as asked, and
 // what is hard to read, is told, and makes it end with 1.
 
+#include <unistd.h>
+
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
