@@ -1,9 +1,13 @@
-// Reads damaged documents into every record of the client for as many seconds as it is told.
+// Sees that members of records keep their names, then reads damaged documents for as many seconds as it is told.
 
 #include <cstdio>
+#include <numeric>
+#include <regex>
+#include <set>
 
 #include "damage.h"
 #include "data/quarn_rules.h"
+#include "engine/core/file.h"
 #include "records.h"
 #include "tests/data/samples.h"
 
@@ -70,6 +74,36 @@ std::string Fill(const Subject& record) {
   return filled;
 }
 
+/// A line for each record in the documents, with the names of its members.
+std::string ListMembers(const std::vector<std::string>& documents) {
+  const std::regex name(R"re("(\w+)":)re");
+  std::set<std::string> records;
+  for (std::string text : documents) {
+    for (std::size_t end; (end = text.find('}')) != std::string::npos;) {
+      std::size_t begin = text.rfind('{', end);
+      std::string record = text.substr(begin, end - begin);
+      records.insert("{" + std::regex_replace(record, name, " $1", std::regex_constants::format_no_copy) + " }\n");
+      text.replace(begin, end + 1 - begin, "0");  // so that those around it are next
+    }
+  }
+  return std::accumulate(records.begin(), records.end(), std::string());
+}
+
+/// Whoever renames a member renames it for both the client and the service of this project, which then still understand
+/// each other. Other servers do not, and neither does what players have stored.
+bool AreMembersKnown(const std::vector<std::string>& documents) {
+  core::WriteFile("members.txt", ListMembers(documents));
+  if (std::system("diff source/tests/long/members.txt members.txt") == 0) {
+    return true;
+  }
+  std::printf(
+      "The members of some records have changed: < was, > is. Other servers and stored files know the old names.\n"
+      "A member that is renamed in C++ keeps its old name there with Named(\"oldName\", NewName).\n"
+      "If members are new, or the change is meant: cp build/%s/members.txt tests/long/\n",
+      std::filesystem::current_path().filename().c_str());
+  return false;
+}
+
 /// Asks a room all that the rules can tell of it.
 void Ask(const data::QuarnRoomUpdate& room) {
   for (const data::QuarnPlayer* player : room.SeatOrderedPlayers()) {
@@ -94,6 +128,9 @@ int main(int, char** arguments) {
         std::abort();
       }
     }
+  }
+  if (!AreMembersKnown(texts)) {
+    return 1;
   }
   const std::string room = ToText(samples::MakeCardRoom(), HubPayloads);
   int readable = 0;
