@@ -17,7 +17,8 @@ class FloatingMenuBase : public Component {
   void ToggleFloatingMenu() { IsOpen() ? HideFloatingMenu() : ShowFloatingMenu(); }
   bool IsOpen() const { return _animator->IsOn("IsShow"); }
 
-  void OnDrag(const Pointer&) override {}  // and so nothing below it scrolls
+  bool OnDragBegin(const Pointer&) override { return IsOpen(); }
+  void OnDrag(const Pointer&) override {}  // and so nothing below an open one scrolls
 
  protected:
   FloatingMenuBase();
