@@ -93,8 +93,8 @@ void PlayerInfoComponent::UpdateHat() {
 
 /// Domino has no cities, and so no trophies.
 void PlayerInfoComponent::OnEnable() {
-  if (_trophyComponent) {
-    _trophyComponent->SetActive(_config->Environment().Game != Game::Domino);
+  if (_trophyComponent && _config->Environment().Game == Game::Domino) {
+    _trophyComponent->SetActive(false);
   }
 }
 
