@@ -79,9 +79,13 @@ void GlobalChatController::OnMessageReceived(const data::GlobalChatClientMessage
   }
   bool isOwn = message.PlayerId == _profile->PlayerProfile().Id;
   bool follows = isOwn || IsAtBottom();
+  bool isAtEnd = _messagesList->After() < 1;
   _messages.push_back(message);
   _messages.back().IsNewMessage = true;
   ShowMessages();
+  if (isAtEnd && _messages.size() > 1) {
+    _messagesList->JumpTo(_messages.size() - 2, AtEnd);  // from where the new one pushes the rest up
+  }
   if (isOwn) {
     UpdateInputFields();
   }
