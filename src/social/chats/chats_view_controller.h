@@ -17,12 +17,14 @@ class ChatsViewController : public Component {
   /// Back to all chats, when the player comes the next time.
   void ResetFolder() { _folders->SetQuietly("All"); }
 
+  /// Whether there are players in place of the chats.
+  bool IsSearching() const { return _folders->Value() == "Search"; }
+
   void OnEnable() override;
   void OnDisable() override;
 
  private:
   void OpenFolder();
-  bool IsSearching() const { return _folders->Value() == "Search"; }
   bool IsFolderLoaded() const { return _folders->Value() == _loadedFolder; }
   Task<> LoadChats();
   Task<> LoadAnew();
