@@ -1,5 +1,6 @@
 #include "social_tab.h"
 
+#include "chats/reaction_messages_input_component.h"
 #include "invites/table_invites_tab_controller.h"
 #include "services/analytics/anal_service.h"
 
@@ -29,9 +30,15 @@ void SocialTab::OnChatShown(bool isShown) {
   TitleChanged.Raise(isShown ? "ui.player_chat.title" : "ui.social.title");
 }
 
+/// Smiles that are open go first.
 bool SocialTab::HandleBackButton() {
+  bool areSmilesOpen = false;
+  GetNode().ForEachBelow<ReactionMessagesInputComponent>([&areSmilesOpen](ReactionMessagesInputComponent& smiles) {
+    areSmilesOpen |= smiles.IsReactionsOpen();
+    smiles.Hide();
+  });
   auto* chats = _tabs->TryGetSelectedTab<ChatsPage>();
-  return chats && chats->CloseChat();
+  return areSmilesOpen || (chats && chats->CloseChat());
 }
 
 bool SocialTab::IsChatListOpen() const {
