@@ -46,14 +46,15 @@ void AddPages(Service& service) {
     return Show("<p>Are you human?</p>" + Button("quarn://captcha-passed?captchaToken=" + api.SolveCaptcha(), "Yes"));
   });
 
-  // Telegram's page asks who one is, and goes back with the answer: in Base64, whom, or "false".
+  // Telegram's page asks who one is, and goes back with the answer: in Base64, whom, or "false". There are two to
+  // be, as each of two players on one machine connects an account of his own.
   api.AddBeside("GET /auth", ForAnybody, [](const Call& call) {
     std::string back = call.Get("return_to") + "?tgAuthResult=";
     if (back.find_first_of("\"<>") != std::string::npos || !back.starts_with("https://localhost:")) {
       throw Refusal({.status = 400});
     }
-    return Show("<p>Sign in with Telegram?</p>" + Button(back + "eyJpZCI6MX0=", "Yes") +
-                Button(back + "ZmFsc2U=", "No"));
+    return Show("<p>Who are you on Telegram?</p>" + Button(back + "eyJpZCI6MX0=", "Ann") +
+                Button(back + "eyJpZCI6Mn0=", "Bob") + Button(back + "ZmFsc2U=", "Nobody"));
   });
   api.Add("GET /telegram/redirect", ForAnybody, [](const Call&) { return Show(""); });
 }
