@@ -203,8 +203,9 @@ void Chats::GiveAnswer(const Answer& answer) {
   switch (answer.question.Type) {
     case data::ChatMessageType::Text: {
       auto text = answer.question.GetPayload<data::TextPayload>();
+      std::size_t number = answer.from + _textsAnswered[{answer.from, answer.to}]++;
       Add(answer.from, answer.to, data::ChatMessageType::Text,
-          data::TextPayload{AnswerTo(text && *text ? (*text)->Text : "", _random)});
+          data::TextPayload{AnswerTo(text && *text ? (*text)->Text : "", number)});
       break;
     }
     case data::ChatMessageType::Gift:

@@ -66,7 +66,8 @@ class Chats {
   Service& _service;
   core::Random _random;
   double _time = 0;
-  std::multimap<double, Answer> _answers;  // by their time
+  std::multimap<double, Answer> _answers;                                       // by their time
+  std::map<std::pair<std::int64_t, std::int64_t>, std::size_t> _textsAnswered;  // by who has answered whom
 };
 
 }  // namespace service

@@ -95,11 +95,11 @@ const char* Pick(const std::vector<const char*>& texts, core::Random& random) {
 
 }  // namespace
 
-std::string AnswerTo(const std::string& text, core::Random& random) {
+std::string AnswerTo(const std::string& text, std::size_t number) {
   Language language = LanguageOf(text);
   for (const Subject& subject : Subjects) {
     if (subject.language == language && Matches(text, subject.words)) {
-      return Pick(subject.answers, random);
+      return subject.answers[number % subject.answers.size()];
     }
   }
   return {};

@@ -8,13 +8,12 @@ namespace service {
 namespace {
 
 TEST(SmallTalk, IsInTheLanguageOfTheQuestion) {
-  core::Random random(1);
   for (auto [question, words] : {std::pair("Hi there", "Hi|Hello|Hey"),
                                  {"Привет всем", "Привет|Здрав"},
                                  {"Як справи?", "Чудово|Добре"},
                                  {"Что нового?", "вопрос|Думаю|Кто"},
                                  {"你好", "🙂|👍|😄"}}) {
-    EXPECT_THAT(AnswerTo(question, random), testing::ContainsRegex(words));
+    EXPECT_THAT(AnswerTo(question, 0), testing::ContainsRegex(words));
   }
 }
 
