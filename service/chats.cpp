@@ -106,6 +106,11 @@ std::vector<data::ChatMessageSchema> Chats::GetMessages(std::int64_t player, std
            "select time, sender, type, payload from messages where low = ? and high = ? and time <= ? and time > "
            "coalesce((select cleared from chats where player = ? and other = ?), 0) order by time desc limit ?",
            Low(player, other), High(player, other), until, player, other, count)) {
+    if (static_cast<data::ChatMessageType>(type) == data::ChatMessageType::Gift) {
+      auto gift = *json::FromText<data::GiftPayload>(payload, json::Plain);
+      gift.ImageUrl = _service.gifts.ImageOf(gift.GiftId);
+      payload = json::ToText(gift, json::Plain);
+    }
     messages.push_back({.FromId = sender,
                         .Type = static_cast<data::ChatMessageType>(type),
                         .Data = json::Raw{std::move(payload)},

@@ -107,7 +107,6 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& id) {
   _service.chats.Add(from, to, data::ChatMessageType::Gift,
                      data::GiftPayload{.GiftId = id,
                                        .GiftedAtTimestamp = given.GiftedAtTimestamp,
-                                       .ImageUrl = given.ImageUrl,
                                        .ExpirationTimestamp = given.ExpirationTimestamp,
                                        .TileType = shelf->look});
   if (shelf->canSendMessage) {

@@ -20,8 +20,10 @@ class Gifts {
   /// What a player has got and still has: the newest first, and older than this time.
   data::GetGiftsResponse GetAll(std::int64_t player, int count, std::int64_t before) const;
 
- private:
+  /// The address of its picture, which is another one after each start of the service.
   std::string ImageOf(const std::string& gift) const;
+
+ private:
   void ShowAtTable(const data::GameGift& gift) const;
 
   Service& _service;

@@ -180,6 +180,10 @@ TEST_F(FriendsServiceTest, GiftsArePaidAndKept) {
   EXPECT_EQ(first.FromPlayer.Id, ann->id);
   const std::string next = list + "&offsetTimestamp=" + std::to_string(first.GiftedAtTimestamp);
   EXPECT_EQ(Get<data::GetGiftsResponse>(next).Gifts.at(0).GiftId, "rose");
+  StartServer();  // which has another address now
+  const std::string chat = "GET /api/v1/chats/getChat?messagesCount=1&friendId=" + std::to_string(bob->id);
+  auto sent = Get<data::FullChatSchema>(chat).Messages.at(0).GetPayload<data::GiftPayload>();
+  EXPECT_TRUE((*sent)->ImageUrl.starts_with(address)) << (*sent)->ImageUrl;
   Change(R"({"clockShift":700000})");
   SignIn("Ann");
   EXPECT_TRUE(Get<data::GetGiftsResponse>(next).Gifts.empty()) << "after a week";
