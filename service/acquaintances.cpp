@@ -35,7 +35,8 @@ class Acquaintances {
         {"cancel", [&] { friendships.Cancel(deed.From, deed.PlayerId); }},
         {"part", [&] { friendships.Abort(deed.From, deed.PlayerId); }},
         {"invite", [&] { Invite(deed.From, deed.PlayerId); }},
-        {"gift", [&] { _service.gifts.Send(deed.From, deed.PlayerId, "rose"); }}};
+        {"gift",
+         [&] { _service.gifts.Send(deed.From, deed.PlayerId, Presents[_random.Integer(0, std::size(Presents))]); }}};
     deeds.at(deed.What)();
   }
 
@@ -57,6 +58,7 @@ class Acquaintances {
 
  private:
   static constexpr double SecondsBetweenLooks = 1;
+  static constexpr const char* Presents[] = {"rose", "coffee", "teddy"};
 
   struct Host {
     std::int64_t player;
