@@ -6,6 +6,7 @@
 #include "data/player_profile_data.h"
 #include "engine/core/log.h"
 #include "engine/device/folders.h"
+#include "engine/device/links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
 #include "engine/device/protected_store.h"
@@ -105,6 +106,7 @@ class ServicesTest : public RestTest {
  protected:
   ServicesTest() {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
+    setenv("XDG_RUNTIME_DIR", (folder / "").c_str(), 1);  // where no other client runs
     ChooseHost();
     surroundings.SetTokens("a.eyJleHAiOjk5OTk5OTk5OTl9.b", "refresh");
     player = &scope->Child("player", [this](Scope& test) {
@@ -476,8 +478,16 @@ TEST_F(ServicesTest, RemindsThePlayerWhoIsAway) {
   lifecycle.SetFocused(false);
   EXPECT_EQ(reminders.scheduled.size(), 2);
   lifecycle.SetFocused(true);
+  auto other = Scope::Create("other", [](Scope& test) { test.Singleton<device::Links>(); });
+  other->Get<device::Links>();
+  std::filesystem::path clients = folder / "quarn-links";
+  std::filesystem::create_symlink(clients / std::to_string(getpid()), clients / "second");
+  lifecycle.SetFocused(false);
+  EXPECT_EQ(reminders.scheduled.size(), 1) << "as he turns to the window of a second player";
+  lifecycle.SetFocused(true);
   lifecycle.AppQuit.Raise();  // by a click, without turning away first
   EXPECT_EQ(reminders.scheduled.size(), 2);
+  other.reset();
   phone->table->hasFinished = true;
   lifecycle.SetFocused(false);
   EXPECT_EQ(reminders.scheduled.size(), 1) << "as nobody waits for him";

@@ -1,5 +1,6 @@
 #include "local_notifications_service.h"
 
+#include "engine/device/links.h"
 #include "engine/device/notifications.h"
 #include "engine/device/preferences.h"
 #include "runtime/component_lifecycle_service.h"
@@ -84,10 +85,12 @@ void LocalNotificationsService::ScheduleApplicationCloseNotifications() {
   }
 }
 
-/// Nobody waits for who has finished his game.
+/// Nobody waits for who has finished his game. And who turns to the window of a second player still sees this one,
+/// unless he closes it.
 void LocalNotificationsService::ScheduleActiveMatchNotification() {
   if (!_gameRoomActions || !_gameRoomActions->IsInActiveGameplayOrChecking() ||
-      _gameRoomActions->GameScreen()->CanAcceptTableInvite()) {
+      _gameRoomActions->GameScreen()->CanAcceptTableInvite() ||
+      (!_lifecycle->IsApplicationFocused() && device::Links::Send("") > 1)) {
     return;
   }
   const std::string* title = _localization->Find(ActiveMatchTitle);
