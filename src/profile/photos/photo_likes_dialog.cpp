@@ -23,7 +23,7 @@ PhotoLikesDialog::PhotoLikesDialog() {
 void PhotoLikesDialog::OpenDialog(int photoId) {
   _photoId = photoId;
   _sounds->Play(SoundType::DialogBaseOpen);
-  _backgroundButton->SetActive(true);
+  _backgroundButton->GetNode().SetTouched(true);
   _dialogAnimator->Set("IsShow", true);
   Start(LoadLikes(photoId));
 }
@@ -31,7 +31,7 @@ void PhotoLikesDialog::OpenDialog(int photoId) {
 void PhotoLikesDialog::HideDialog() {
   _photoId.reset();
   std::exchange(_closed, {}).Cancel();
-  _backgroundButton->SetActive(false);
+  _backgroundButton->GetNode().SetTouched(false);
   _sounds->Play(SoundType::DialogBaseClose);
   _dialogAnimator->Set("IsShow", false);
 }
