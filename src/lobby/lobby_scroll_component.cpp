@@ -14,7 +14,6 @@ float LobbyScrollComponent::PlaceInList() const {
 
 /// On a screen that is not high it goes away with the list: there have to be tables to see.
 void LobbyScrollComponent::FollowList() {
-  constexpr float Edge = 24;
   constexpr float MostOfScreen = 0.5f;
   float place = PlaceInList();
   bool stays = GetNode().Size(Height) < MostOfScreen * _tables->GetNode().Size(Height);

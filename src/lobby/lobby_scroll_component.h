@@ -12,14 +12,18 @@ class LobbyScrollComponent : public Component, public Turned {
   void OnLateUpdate() override { FollowList(); }
   void OnLayout() override;
 
-  // It moves the list, as the tables do.
+  // It moves the list, as the tables do. At the edge it stands still while they glide: there a press is meant.
   bool Turn(float steps) override { return _tables->Turn(steps); }
-  bool OnCatch(const Pointer& pointer) override { return _tables->OnCatch(pointer); }
+  bool OnCatch(const Pointer& pointer) override {
+    return _tables->OnCatch(pointer) && GetNode().Get(Property::Y) != Edge;
+  }
   bool OnDragBegin(const Pointer& pointer) override { return _tables->OnDragBegin(pointer); }
   void OnDrag(const Pointer& pointer) override { _tables->OnDrag(pointer); }
   void OnDragEnd(const Pointer& pointer) override { _tables->OnDragEnd(pointer); }
 
  private:
+  static constexpr float Edge = 24;  // where it stays
+
   void FollowList();
 
   /// Where it would be if it were a part of the list.
