@@ -2,6 +2,7 @@
 
 #include "players/badge/player_info_component_with_profile_button.h"
 #include "runtime/iui_controller.h"
+#include "ui/framework/dialog_base.h"
 #include "util/text_helper.h"
 
 namespace client {
@@ -22,13 +23,14 @@ void GiftedGiftComponent::Show(const data::GiftedGiftFromPlayer& gift) {
   }
 }
 
-/// What closes may hold this gift.
+/// What closes may hold this gift. One hears only what opens.
 void GiftedGiftComponent::OpenProfile() {
   if (!_profiles) {
     return;
   }
   std::int64_t playerId = _playerId;
   IProfileDialogs& profiles = *_profiles;
+  GetNode().FindAbove<DialogBase>()->SetWithSound(false);
   profiles.CloseProfile();
   _uiController->PopScreen<GiftsScreen>();
   profiles.OpenProfile(playerId);
