@@ -196,9 +196,12 @@ TEST_F(FrameworkTest, ScreensEndWithTheirScope) {
 
 TEST_F(FrameworkTest, NothingCoversWhatThePlayerHasJustGot) {
   ui->EnqueuePopup<TellingPopup>(1, {.queue = PopupsQueueType::Rewards});
-  ui->EnqueuePopup<TellingPopup>(2);
+  auto* toast = ui->EnqueuePopup<TellingPopup>(2, {.queue = PopupsQueueType::SocialNotification});
+  ui->EnqueuePopup<TellingPopup>(3);
   scope->Get<ScreensController>().HandleBackButton();
-  EXPECT_EQ(TakeStory(), "show1 show2 back1");
+  toast->SetActive(false);
+  scope->Get<ScreensController>().HandleBackButton();
+  EXPECT_EQ(TakeStory(), "show1 show2 show3 back2 back1");
 }
 
 TEST_F(FrameworkTest, PopupsOfAQueueComeOneAfterTheOther) {

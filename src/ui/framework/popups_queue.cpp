@@ -47,7 +47,7 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
       try {
         popup->GetNode().SetParent(parent ? *parent : _screens->GetScreenLayer(popup->Layer()));
         if (type == PopupsQueueType::General || type == PopupsQueueType::Rewards) {
-          KeepGainsInFront();
+          KeepNewsInFront();
         }
         popup->OnActivate();
         Make<PopupShield>(*popup->Home(), popup->GetNode());
@@ -68,11 +68,12 @@ Task<> PopupsQueue::Run(PopupsQueueType type, Ref<Node> parent) {
   queue.isRunning = false;
 }
 
-/// Of what the player has just got, coins that fly are the uppermost.
-void PopupsQueue::KeepGainsInFront() {
-  for (PopupsQueueType type : {PopupsQueueType::Rewards, PopupsQueueType::CurrencyParticles}) {
-    if (const Ref<PopupBase>& gain = _queues[type].active) {
-      gain->GetNode().SetParent(*gain->GetNode().Parent());
+/// A toast would be over before the player could answer it. Of what he has just got, coins that fly are the uppermost.
+void PopupsQueue::KeepNewsInFront() {
+  using enum PopupsQueueType;
+  for (PopupsQueueType type : {Rewards, SocialNotification, CurrencyParticles}) {
+    if (const Ref<PopupBase>& news = _queues[type].active) {
+      news->GetNode().SetParent(*news->GetNode().Parent());
     }
   }
 }

@@ -28,7 +28,7 @@ class PopupsQueue : public Service {
 
   /// Shows what waits, one after the other. The first one may go to another parent than its layer.
   Task<> Run(PopupsQueueType type, Ref<Node> parent);
-  void KeepGainsInFront();
+  void KeepNewsInFront();
   static void Remove(PopupBase& popup);
 
   Inject<ScreensController> _screens;
