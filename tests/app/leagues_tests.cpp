@@ -122,7 +122,7 @@ TEST_F(LeaguesAppTest, WhoSleepsThroughTwoSeasonsFindsBothInOrder) {
   Score(990);
   Change(R"({"seasonSeconds":1})");
   std::this_thread::sleep_for(std::chrono::milliseconds(2500));
-  Change(R"({"seasonSeconds":600})");
+  Change(R"({"seasonSeconds":600,"doOffersComeUp":true,"offerPause":0})");  // only after both
   Start().WaitFor("You rise!");
   std::int64_t chips = CountChips();
   visitor->Wait(1.5);

@@ -54,10 +54,13 @@ Task<> PlayerMailbox::LoadLater() {
 }
 
 Task<> PlayerMailbox::HandleUnprocessedMails(CancellationToken token) {
-  AtomicBool::Run run(_inProcessing);
-  if (!run) {
-    co_return;
+  if (!_handling || _handling->IsDone()) {
+    _handling = HandleAll(token);
   }
+  return *_handling;
+}
+
+Task<> PlayerMailbox::HandleAll(CancellationToken token) {
   while (!_mails.empty()) {
     while (_pause && !_pause->IsSet()) {  // again, as another pause may have begun before this goes on
       co_await _pause->Wait(token);

@@ -26,7 +26,7 @@ class PlayerMailbox : public Service {
 
   Task<> LoadNewMails(CancellationToken token = {});
 
-  /// Shows all that have been loaded, unless that goes on already.
+  /// Shows all that have been loaded, and ends when the player has seen them, whoever has begun with them.
   Task<> HandleUnprocessedMails(CancellationToken token = {});
 
   /// Tells the service that the player has seen a mail, which then does not come again.
@@ -39,6 +39,7 @@ class PlayerMailbox : public Service {
  private:
   void OnNewMail(const data::Mail& mail);
   Task<> LoadLater();
+  Task<> HandleAll(CancellationToken token);
   Task<bool> Handle(data::Mail mail, CancellationToken token);
 
   Scope& _scope = Scope::Current();
@@ -46,7 +47,7 @@ class PlayerMailbox : public Service {
   Inject<SocialSocketActions> _social;
   std::deque<data::Mail> _mails;  // the first one is shown
   std::set<int> _handled;         // which the service may still send
-  AtomicBool _inProcessing;
+  std::optional<Task<>> _handling;
   AtomicBool _willLoad;
   std::optional<CompletionSource<>> _pause;
 };
