@@ -67,6 +67,7 @@ void LeagueTab::OnLeagueSelected(const data::LeagueClientConfig* league) {
     ShowParty(true);
   } else {
     ShowItems({league->Subgroups.begin(), league->Subgroups.end()});
+    _leaderboard->JumpTo(0);
   }
   ShowBreakthrough();
 }
