@@ -14,6 +14,7 @@ Task<> ReelPopup::Run() {
     co_await NextFrame();
   }
   PopupBase::OnActivate();
+  co_await NextFrame();  // from which on one can see it move
   try {
     co_await AnimateReel();
   } catch (const std::exception&) {
