@@ -15,11 +15,20 @@ namespace client {
 class AnalService;
 
 /// The party of the player, from the first place to the last, and what waits in the other leagues.
-class LeagueTab : public LobbyTab {
+class LeagueTab : public LobbyTab, public Turned {
  public:
   LeagueTab();
 
   void OnEnable() override;
+
+  // What lies over the places, or above them, moves them, too.
+  bool Turn(float steps) override { return _leaderboard->Turn(steps); }
+  bool OnDragBegin(const Pointer& pointer) override {
+    _leaderboard->Stop();
+    return _leaderboard->OnDragBegin(pointer);
+  }
+  void OnDrag(const Pointer& pointer) override { _leaderboard->OnDrag(pointer); }
+  void OnDragEnd(const Pointer& pointer) override { _leaderboard->OnDragEnd(pointer); }
 
  private:
   using Item = std::variant<LeaderBoardPlayer, LeagueZone, data::SubgroupClientConfig>;
