@@ -141,6 +141,7 @@ Task<> WheelOfFortunePopup::Spin() {
   _wheelAnimator->Set("Go", true);
   _cursor->Set("Backwards", 1);
   float from = _wheel->Get(Property::Turn);
+  _nextPin = from;
   float to = AngleAfterSpin(from, _winner, _slots.size(), static_cast<int>(seconds));
   co_await Component::Play(Turn(*_wheel, to, seconds, Pace(Ease::InOutBack, 2 / seconds)));
   _wheelAnimator->Set("Go", false);
@@ -159,9 +160,9 @@ void WheelOfFortunePopup::OnUpdate() {
   float sector = Circle / static_cast<float>(_slots.size());
   float speed = std::remainder(angle - std::exchange(_lastAngle, angle), Circle);
   double now = Loop::Current().RealTime.Now();
-  if (std::abs(std::remainder(_tickAngle - angle, Circle)) > sector && now - _tickTime > LeastPause) {
+  if (std::remainder(angle - _nextPin, Circle) < 0 && now - _tickTime > LeastPause) {
     _sounds->Play(SoundType::ReelTick);
-    _tickAngle = angle;
+    _nextPin = (std::ceil(angle / sector) - 1) * sector;
     _tickTime = now;
   }
   float position = std::fmod(angle, sector) / sector;

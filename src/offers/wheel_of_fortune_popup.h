@@ -52,7 +52,7 @@ class WheelOfFortunePopup : public OfferPopupOf<data::WheelOfFortuneOfferRespons
   std::size_t _winner = 0;
   float _bend = 0;  // of the pointer, up to 1
   float _lastAngle = 0;
-  float _tickAngle = 0;
+  float _nextPin = 0;  // the angle at which it clicks next
   double _tickTime = 0;
   bool _isSpinning = false;  // from the ad to the answer of the server
 };
