@@ -45,10 +45,6 @@ bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, s
   return isTimeout;
 }
 
-GameOverScreen_LobbyRoom::GameOverScreen_LobbyRoom() {
-  Child<Button>("close")->Clicked.Add(this, &GameOverScreen_LobbyRoom::CloseInternal);
-}
-
 void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::RoomUpdateData& update) {
   if (!update.GameOver || std::exchange(_isShowing, true)) {
     return;
@@ -68,16 +64,6 @@ void GameOverScreen_LobbyRoom::SetGameOverRoomState(const data::RoomUpdateData& 
 
 Task<> GameOverScreen_LobbyRoom::CloseAfterDelay(float seconds) {
   co_await Delay(seconds);
-  co_await CloseInternal();
-}
-
-/// The next game need not wait until the title has gone.
-Task<> GameOverScreen_LobbyRoom::CloseInternal() {
-  if (std::exchange(_isClosing, true)) {
-    co_return;
-  }
-  _components->Hide();
-  co_await Delay(_closingDuration);
   Close();
 }
 

@@ -34,20 +34,14 @@ class GameOverScreenComponents : public Component {
 /// Who has won a game at a table of the lobby, and how much. It goes by itself after a while, or at a tap.
 class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
  public:
-  GameOverScreen_LobbyRoom();
-
   /// Shows the result of a game, once.
   void SetGameOverRoomState(const data::RoomUpdateData& update);
-
-  /// The screen begins to go, and the next game may come.
-  bool IsCompleted() const { return _isClosing; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
   void OnRemove() override;
 
  private:
   Task<> CloseAfterDelay(float seconds);
-  Task<> CloseInternal();
 
   Inject<PlayerProfileService> _playerProfileService;
   Inject<RoomStateService> _roomStateService;
@@ -56,9 +50,7 @@ class GameOverScreen_LobbyRoom : public BaseGameOverScreen {
   Child<GameOverPlayersTable> _playersTable{"players"};
   Setting<float> _screenDuration{"screenDuration", 3};
   Setting<float> _timeoutDuration{"timeoutDuration", 6};  // with more to read
-  Setting<float> _closingDuration{"closingDuration", 0.2f};
   bool _isShowing = false;
-  bool _isClosing = false;
 };
 
 }  // namespace client

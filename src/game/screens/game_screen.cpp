@@ -222,13 +222,13 @@ void GameScreen<Game>::OnGameResults(const RoomUpdate<Game>& update) {
   if (update->GameOver) {
     auto* screen = OpenStateScreen<GameOverScreen_LobbyRoom>();
     screen->SetGameOverRoomState(*update);
-    HoldQueueUntil([screen = Ref<GameOverScreen_LobbyRoom>(screen)] { return !screen || screen->IsCompleted(); });
+    HoldQueueFor(screen);
   }
 }
 
 template <class Game>
-void GameScreen<Game>::HoldQueueUntil(std::function<bool()> isOver) {
-  _queue->SetContinuationCondition(std::move(isOver));
+void GameScreen<Game>::HoldQueueFor(Ref<ScreenBase> results) {
+  _queue->SetContinuationCondition([results] { return !results || results->IsLeaving(); });
 }
 
 template <class Game>

@@ -70,8 +70,8 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
   /// They would cover the results.
   void HideReactions();
 
-  /// What comes after the results waits for that.
-  void HoldQueueUntil(std::function<bool()> isOver);
+  /// What comes after the results waits until they begin to go.
+  void HoldQueueFor(Ref<ScreenBase> results);
 
   /// What the game has brought is seen, or on its way in another manner.
   void LandWinnings();

@@ -84,7 +84,7 @@ void GameScreen_Quarn_TournamentRoom::ShowResults(const Update& update, bool isO
     auto* screen = OpenStateScreen<GameOverScreen_Quarn_TournamentRoom>();
     screen->SetGameOverRoomState(*stage, isOverForAll);
     LandWinnings();
-    HoldQueueUntil([screen = Ref<ScreenBase>(screen)] { return !screen || screen->IsLeaving(); });
+    HoldQueueFor(screen);
     if (isOverForAll && !LeadsOn(*stage)) {
       Start(LeaveAfter(screen));
     }
