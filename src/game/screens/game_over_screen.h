@@ -18,7 +18,6 @@ GameOverState GetGameOverState(const data::GameOverData<data::PlayerResultData>&
 class GameOverScreenComponents : public Component {
  public:
   void Show(GameOverState state);
-  void Hide() { _title->Hide(); }
 
   /// Says whose time was over, if the game has ended by that. Tells whether it has.
   bool ShowTimeout(const data::RoomUpdateData& update, std::int64_t playerId);

@@ -13,12 +13,6 @@ void GameOverTitle::Show(GameOverState state) {
   show(_results, GameOverState::Results);
 }
 
-void GameOverTitle::Hide() {
-  for (const Child<Animator>* title : {&_victory, &_defeat, &_draw, &_results}) {
-    (*title)->Set("IsShow", false);
-  }
-}
-
 void GameOverTitle::SetVictoryTitle(int stage, int stagesCount) {
   if (stage != stagesCount) {
     _victory->GetNode().FindBelow<LocalizedText>()->SetTextOfKeys("{0} {1}/{2}",

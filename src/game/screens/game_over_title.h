@@ -11,7 +11,6 @@ enum class GameOverState { Victory = 1, Defeat = 2, Draw = 3, Results = 4 };
 class GameOverTitle : public Component {
  public:
   void Show(GameOverState state);
-  void Hide();
 
   /// Says which stage of how many is won, unless it is the last one.
   void SetVictoryTitle(int stage, int stagesCount);

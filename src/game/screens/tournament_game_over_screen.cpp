@@ -256,8 +256,9 @@ bool GameOverScreen_Quarn_TournamentRoom::HasEnoughFor(const data::RetryOption& 
 }
 
 void GameOverScreen_Quarn_TournamentRoom::OnRemove() {
-  _components->Hide();
-  SetRetryButtonsInteractable(true);  // for the next stage has the same header
+  if (auto* header = _uiController->GetScreen<QuarnTournamentGameScreenHeader>()) {
+    header->SetExitButtonInteractable(true);  // for the next stage has the same one
+  }
   _roomStateService->SetResultsState(false);
   BaseGameOverScreen::OnRemove();
 }
