@@ -41,7 +41,6 @@ void GameOverScreen_Quarn_TournamentRoom::SetGameOverRoomState(
   _status = stage.StageStatus;
   _roomStateService->SetResultsState(true);
   _seriesProgress->SetSeriesProgress(stage.ToSeriesProgress(), stage.StagesCount);
-  _seriesBlock->Set("IsShow", true);
   _stageStatus->ApplyItems(stage.StageStatus);
   int winsLeft = stage.StagesCount - stage.SeriesStage + (stage.StageStatus == StageStatus::StageDraw ? 1 : 0);
   _seriesCaption->SetText("ui.game_table.text.city_series_progress", {winsLeft});
@@ -101,9 +100,10 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowPrize(int chips) {
   constexpr double Patience = 10;
   data::ResourceData prize{data::Currency::Chips, chips};
   _wheelPrize->SetCurrency(prize, true);
-  _wheelBlock->Set("IsShow", true);
   {
     FlyingCoins::Flight waiting(*_flyingCoins, prize);
+    co_await NextFrame();  // from which on one can see it come
+    _wheelBlock->Set("IsShow", true);
     co_await Delay(_screenDuration);
     _wheelBlock->Set("IsShow", false);
     _uiController->EnqueuePopup<CurrencyParticlesPopup>(prize, {.queue = PopupsQueueType::CurrencyParticles});

@@ -40,6 +40,7 @@ class GameOverScreen_Quarn_TournamentRoom : public BaseGameOverScreen {
   data::StageStatus Status() const { return _status; }
 
   HandleBackButtonResult HandleBackButton() override { return HandleBackButtonResult::PassThrough; }
+  void OnStart() override { _seriesBlock->Set("IsShow", true); }
   void OnRemove() override;
 
  private:
