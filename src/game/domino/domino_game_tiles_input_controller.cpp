@@ -103,13 +103,14 @@ void DominoGameTilesInputController::Follow(Point finger) {
 
 /// Who slides along the hand scrolls it, until he draws the tile out.
 void DominoGameTilesInputController::ScrollHand(Point finger) {
+  constexpr float Quick = 60;  // the row keeps up with the tile that the finger has
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   float way = _tiles->Touch(finger, hand.GetPose()).x - _pickedFrom.x;
   if (!_preventsTap && std::abs(way) >= _tapPreventionThreshold * hand.TileScale()) {
     _preventsTap = true;
     _sounds->Play(SoundType::DominoHandScrollStart);
   }
-  hand.ScrollTo(_scrollOffsetAtStart + way);
+  hand.ScrollTo(_scrollOffsetAtStart + way, Quick);
 }
 
 /// The tile keeps its place in the row, and can only be pulled up, until it has been drawn out.

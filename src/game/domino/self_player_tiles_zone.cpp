@@ -93,7 +93,12 @@ void SelfPlayerTilesZone::Arrange() {
   ShowFirstMoveHint();
 }
 
-void SelfPlayerTilesZone::ScrollTo(float offset) {
+void SelfPlayerTilesZone::ScrollTo(float offset, float quickness) {
+  for (Tile* tile : _tiles) {
+    if (tile->GetNode().Parent() == &GetNode()) {  // or else a finger has it
+      tile->SetQuickness(quickness);
+    }
+  }
   float most = MaxScrollOffset();
   if (float beyond = std::abs(offset) - most; beyond > 0) {  // it gives way less and less
     offset = std::copysign(most + beyond / (beyond / TileWidth() + 1), offset);

@@ -36,7 +36,7 @@ class SelfPlayerTilesZone : public HandTilesZone {
 
   // While the row follows a finger it may go a little too far.
   float ScrollOffset() const { return _scrollOffset; }
-  void ScrollTo(float offset);
+  void ScrollTo(float offset, float quickness = Piece::Calm);
   void EndScrolling();
   float TileScale() const { return _scale; }
 
