@@ -35,14 +35,12 @@ bool DominoGameTilesInputController::OnGrab(const Pointer& pointer) {
   }
   _isTapDone = _isSelectionModeActive;
   PlayerAnyInputBegan.Raise();
+  const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   Tile* tile = _tiles->FindAt<Tile>(pointer.position);
-  if (_tiles->SelfPlayerZone().RevealMode()) {
-    return true;
-  }
   if (_isSelectionModeActive) {
     PlayerTileInputBegan.Raise();
     SelectPlace(pointer.position);
-  } else if (tile && tile->CurrentZone() == &_tiles->SelfPlayerZone()) {
+  } else if (tile && tile->CurrentZone() == &hand && !hand.RevealMode()) {
     PlayerTileInputBegan.Raise();
     SelectTile(*tile, pointer);
   } else if (_tiles->BoneyardZone().Shown()) {
