@@ -111,7 +111,8 @@ void DominoGameTilesInputController::ScrollHand(Point finger) {
   hand.ScrollTo(_scrollOffsetAtStart + way, Quick);
 }
 
-/// The tile keeps its place in the row, and can only be pulled up, until it has been drawn out.
+/// The tile keeps its place in the row, and can only be pulled up, until it has been drawn out. On its way up it comes
+/// under the finger, lest it jump there in the end.
 Pose DominoGameTilesInputController::GetPoseInHand(Point finger) const {
   const SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   Point place = _tiles->Touch(finger, hand.GetPose()) + _grip;
@@ -120,6 +121,8 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point finger) const {
     pose.position.x = place.x;
     pose.position.y = place.y;
   } else {
+    float share = std::clamp((pose.position.y - place.y) / _pickedFrom.y, 0.0f, 1.0f);
+    pose.position.x = std::lerp(pose.position.x, place.x, share);
     pose.position.y = std::min(place.y, pose.position.y);
   }
   return hand.GetPose() * pose;
