@@ -14,6 +14,7 @@ SearchFieldContainer::SearchFieldContainer() {
 }
 
 void SearchFieldContainer::OnTextChanged(const std::string& text) {
+  _isActive = true;  // also after it was cleared, which leaves the focus here
   _lastQuery.clear();
   std::exchange(_searching, {}).Cancel();
   ShowState();
