@@ -216,10 +216,12 @@ void Application::Touch(Stage& stage, device::FingerPhase phase, int finger, Poi
   }
 }
 
+/// Beside the client it turns what is in the middle.
 void Application::OnWheel(float x, float y, float steps) {
   Point size = GetStage().Root().Size();
-  for (Node* node = GetStage().GetPointers().FindOnStage({OnView(_pixels, x) * size.x, y * size.y}); node;
-       node = node->Parent()) {
+  float across = OnView(_pixels, x);
+  across = across < 0 || across > 1 ? 0.5f : across;
+  for (Node* node = GetStage().GetPointers().FindOnStage({across * size.x, y * size.y}); node; node = node->Parent()) {
     auto* turned = node->Find<Turned>();
     if (turned && turned->Turn(steps)) {
       return;
