@@ -508,6 +508,8 @@ TEST_F(ChatsTest, AGiftLetsOneWriteToAStranger) {
   visitor->Wait(0.5);
   EXPECT_TRUE(visitor->Sees("Do you like roses?"));
   EXPECT_FALSE(FindPart<QuarnMobileInput>("field").CanSend());
+  app->OnText("Or tulips?");
+  EXPECT_EQ(FindPart<QuarnMobileInput>("field").GetText(), "");
 }
 
 TEST_F(ChatsTest, ARequestIsDeclinedUnlessThatIsUndone) {

@@ -4,7 +4,7 @@ namespace ui {
 
 Keyboard::Keyboard() {
   _stage->GetPointers().Tapped.Add(this, [this](bool hasHit) {
-    if (!hasHit || !Focused() || !Focused()->TakesText()) {
+    if ((!hasHit && _height > 0) || !Focused() || !Focused()->TakesText()) {
       Hide();
     }
   });

@@ -43,6 +43,11 @@ TextField::TextField()
   bind(_copy, &TextField::Copy);
   bind(_paste, &TextField::Paste);
   bind(_selectAll, &TextField::SelectAll);
+  GetStage().GetPointers().Tapped.Add(this, [this](bool hasHit) {
+    if (!hasHit) {
+      ShowMenu(false);  // also where one writes on
+    }
+  });
 }
 
 void TextField::OnRead() {
@@ -257,7 +262,7 @@ void TextField::Paste() { OnText(device::GetClipboard()); }
 // The keyboard.
 
 void TextField::Hide() {
-  if (IsFocused()) {
+  if (IsFocused() && _keyboard->Height() > 0) {
     _keyboard->Hide();
   }
 }

@@ -38,6 +38,8 @@ class TextField : public Control {
 
   /// Lets the player write here, as a tap does.
   void Select() { _keyboard->Focus(this); }
+
+  /// Takes the keyboard of a phone from the screen. Where there is none, the player writes on.
   void Hide();
 
   // The clipboard.

@@ -20,7 +20,7 @@ ChangeNameDialog::ChangeNameDialog() {
   });
   _changeButton->SetInteractable(false);
   auto change = [this] {
-    if (_changeButton->IsInteractable()) {
+    if (_changeButton->IsInteractable() && !IsLeaving()) {
       Start(ChangeName(std::string(Trimmed(_nameInputField->GetText()))));
     }
   };

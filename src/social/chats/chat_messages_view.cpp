@@ -302,7 +302,7 @@ void ChatMessagesView::ShowCanMessage() {
   bool isFriend = chat.FriendStatus == data::FriendStatus::Friend;
   bool canSend = chat.HasFirstPage && chat.MessagesAvailable != 0;
   if (!canSend) {
-    _input->HideKeyboard();
+    _input->EndWriting();
   }
   _input->GetNode().SetTouched(chat.HasFirstPage);  // before that nobody knows what is allowed
   _input->SetCanSend(canSend);

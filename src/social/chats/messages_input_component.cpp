@@ -19,8 +19,8 @@ MessagesInputComponent::MessagesInputComponent() {
   _sendButton->Clicked.Add(this, &MessagesInputComponent::Send);
   _keyboard->HeightChanged.Add(this, &MessagesInputComponent::MakeRoom);
   _lifecycle->AppFocus.Add(this, [this](bool isFocused) {
-    if (isFocused) {
-      HideKeyboard();  // a phone has closed it meanwhile
+    if (!isFocused) {
+      HideKeyboard();  // as a phone closes it meanwhile
     }
   });
 }
@@ -34,6 +34,12 @@ void MessagesInputComponent::OnDisable() {
 void MessagesInputComponent::SetCanSend(bool canSend) {
   _canSend = canSend;
   _field->SetCanSend(canSend);
+}
+
+void MessagesInputComponent::EndWriting() {
+  if (_keyboard->Focused() == &*_field) {
+    _keyboard->Hide();
+  }
 }
 
 void MessagesInputComponent::ShowDraft() {

@@ -21,6 +21,9 @@ class MessagesInputComponent : public Component {
 
   void HideKeyboard() { _field->Hide(); }
 
+  /// Also where there is no keyboard to hide.
+  void EndWriting();
+
   void OnDisable() override;
 
  private:

@@ -99,6 +99,9 @@ TEST_F(TextFieldTest, KeysMoveSelectAndChange) {
   TakeStory();
   field.SetText("from the code");
   Type({Key::Enter});
+  EXPECT_EQ(TakeStory(), "!");
+  keyboard->SetHeight(400);  // which hides what comes of it
+  Type({Key::Enter});
   EXPECT_EQ(TakeStory(), "! -");
   EXPECT_FALSE(screen.returnKey);
 }
@@ -139,7 +142,9 @@ TEST_F(TextFieldTest, FingersPlaceTheCaretAndSelect) {
   Make(R"(<Button anchor="right top" width="100" height="100"/>)");
   stage->LayOut();
   Tap({950, 50});
-  EXPECT_EQ(TakeStory(), "");  // one may write on after a button
+  Tap({500, 500});
+  EXPECT_EQ(TakeStory(), "");  // one may write on after a button, or a click beside everything
+  keyboard->SetHeight(400);    // which hides what is below
   Tap({500, 500});
   EXPECT_EQ(TakeStory(), "-");
 }
