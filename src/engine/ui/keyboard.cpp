@@ -45,6 +45,9 @@ bool Keyboard::OnKey(device::Key key, bool isShifted) {
     FocusNext<Control>(isShifted);
     return true;
   }
+  if (key == device::Key::Back && _height == 0) {
+    return false;  // so that it closes what is open
+  }
   Control* focused = Focused();
   if (focused && focused->TakesText() && key == device::Key::Back) {
     Hide();

@@ -246,8 +246,10 @@ TEST_F(TextFieldTest, TheKeyboardOfAPhoneTellsItsHeight) {
   EXPECT_FALSE(keyboard->Focused());
   field.GetNode().SetActive(true);
   field.Select();
-  EXPECT_TRUE(keyboard->OnKey(Key::Back, false));
-  EXPECT_FALSE(keyboard->OnKey(Key::Back, false));
+  EXPECT_FALSE(keyboard->OnKey(Key::Back, false)) << "which closes what is open";
+  keyboard->SetHeight(400);
+  EXPECT_TRUE(keyboard->OnKey(Key::Back, false)) << "which hides the keyboard first";
+  EXPECT_FALSE(keyboard->Focused());
   field.Select();
   field.Destroy();
   EXPECT_FALSE(screen.returnKey);
