@@ -62,7 +62,9 @@ TEST_F(PaceTest, WhereNothingMovesThereAreFewerFrames) {
   visitor.emplace(*app);
   visitor->WaitFor("Player100001");
   visitor->Wait(2);
-  visitor->Tap(visitor->Find("⚙️"));
+  for (const char* words : {"⚙️", "Account", "Delete the account"}) {
+    visitor->Tap(visitor->Find(words));  // where a caret blinks for a while
+  }
   screen.Begin();
   app->Run();
   EXPECT_TRUE(screen.hasRested);

@@ -12,6 +12,7 @@ constexpr std::string_view Dot = "•";  // for a letter that nobody may read
 constexpr float CaretWidth = 4;
 constexpr float Far = 1e6f;
 constexpr float BlinkSeconds = 0.5f;
+constexpr int Blinks = 10;  // then the caret stays, as each one costs frames
 
 std::string Dots(std::size_t count) {
   std::string dots;
@@ -364,9 +365,10 @@ void TextField::Blink() {
   _isCaretShown = true;
   if (IsFocused()) {
     _blinking = Play();
-    _blinking.InRealTime().Repeat().Wait(BlinkSeconds).Then([this] {
+    _blinking.InRealTime().Repeat().Wait(BlinkSeconds).Then([this, left = 2 * Blinks]() mutable {
       _isCaretShown = !_isCaretShown;
       GetNode().MarkPicture();
+      _blinking.Repeat(--left > 0);
     });
   }
 }
