@@ -11,7 +11,7 @@ struct CardDrag {
   float MaxCardDistance = 580;              // from the hand, where it lies flat over the table
   float CardTransformStartDistance = 230;   // where it begins to turn towards it
   float DragThreshold = 116;                // from here on it has left the hand
-  float SwitchSelectionDragThreshold = 30;  // sideways, before the finger looks through the hand
+  float SwitchSelectionDragThreshold = 30;  // sideways, from one card to the next
   Vector CardOffsetFromFinger{0, -70, 56};
   float MinimalScaleFactor = 0.8f;
   float DoubleTapDuration = 0.3f;

@@ -25,6 +25,9 @@ class PlayerCardsZone : public CardsZone {
 
   GameCard* GetFirstCard() const { return _cards.empty() ? nullptr : _cards.front(); }
 
+  /// Tells where each card belongs, also one that a finger holds. From the left to the right.
+  void ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const;
+
   void AddCard(GameCard& card, float delay) override;
   void RemoveCard(GameCard& card) override;
   void PlaceCard(GameCard& card) override;
@@ -48,8 +51,6 @@ class PlayerCardsZone : public CardsZone {
                       .maxSpreadAngle = Setting<float>("maxSpreadAngle", 88)};
 
  private:
-  void ForEachPlace(const std::function<void(GameCard& card, const Pose& place)>& visit) const;
-
   Setting<float> _scale{"scaleOfCards", 0.3f};
   std::optional<std::int64_t> _playerId;
   Ref<CardsCounter> _counter;

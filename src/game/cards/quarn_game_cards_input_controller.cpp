@@ -61,7 +61,6 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   card.Join(*_air, {_presets->CardsMovementPresets.CardOffsetFromFinger});
   card.SetQuickness(Quick);
   card.SetCardSelected(true);
-  card.GetNode().SetTouched(false);  // so that the finger feels what lies below
 }
 
 void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
@@ -73,19 +72,29 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
 
 /// Who slides along the hand looks for a card. He takes it when he draws it out.
 void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
-  const CardsMovementPresets& presets = _presets->CardsMovementPresets;
   Point way = pointer.position - _pickedAt;
-  if (_gesture == Gesture::Unknown && std::hypot(way.x, way.y) > presets.SwitchSelectionDragThreshold) {
-    _gesture = std::abs(way.x) > 2 * std::abs(way.y) ? Gesture::Looks : Gesture::Takes;
+  if (_gesture == Gesture::Takes ||
+      std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
+    return;
   }
-  if (_gesture == Gesture::Looks && -way.y > presets.DragThreshold / 2) {
-    _gesture = Gesture::Takes;
-  }
+  _gesture = std::abs(way.x) > -2 * way.y ? Gesture::Looks : Gesture::Takes;
   if (_gesture == Gesture::Looks) {
-    if (GameCard* card = FindOwnCard(pointer.position)) {
+    if (GameCard* card = FindInHand(pointer.position); card != _card.Get()) {
       SelectCard(*card, pointer);
     }
   }
+}
+
+/// The one that would lie under the finger if nobody held any. Between two cards it is the one that is held.
+GameCard* QuarnGameCardsInputController::FindInHand(Point finger) const {
+  const SelfPlayerCardsZone& hand = _cards->SelfPlayerZone();
+  GameCard* found = _card.Get();
+  hand.ForEachPlace([&](GameCard& card, const Pose& place) {
+    Point touched = _cards->Touch(finger, hand.ToSpace() * place) + card.GetNode().Size() * 0.5f;
+    bool isUnder = card.GetNode().Area().Contains(touched);
+    found = isUnder && (!card.IsFlying() || card.HasStarted()) ? &card : found;
+  });
+  return found;
 }
 
 /// On its way to the table, the card turns flat and shrinks.
@@ -286,7 +295,6 @@ void QuarnGameCardsInputController::ReleaseCard() {
 
 void QuarnGameCardsInputController::DeselectCard() {
   _card->SetQuickness(Piece::Calm);
-  _card->GetNode().SetTouched(_card->CurrentZone() == &_cards->SelfPlayerZone());
   _card->SetBadMoveHintVisible(false);
   _card->SetCardSelected(false);
   _card = {};

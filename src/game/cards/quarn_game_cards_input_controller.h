@@ -52,6 +52,7 @@ class QuarnGameCardsInputController : public Attachment,
   void Follow(Point finger);
   void LookThroughHand(const Pointer& pointer);
   GameCard* FindOwnCard(Point finger) const;
+  GameCard* FindInHand(Point finger) const;
   bool IsTapped() const;
 
   // What may be done.

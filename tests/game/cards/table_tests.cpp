@@ -279,6 +279,20 @@ TEST_F(HandTest, ACardNeverLagsBehindTheFinger) {
   stage->GetPointers().Release(finger);
 }
 
+TEST_F(HandTest, AFingerThatSlidesAlongHoldsEachCardOnce) {
+  SendAndWait();
+  std::string held;
+  Point finger = PlaceOf("7♣");
+  stage->GetPointers().Press(finger);
+  for (float end = PlaceOf("K♦").x; finger.x > end; finger.x -= 4) {
+    stage->GetPointers().Move(finger);
+    loop.Step(1 / 60.0);
+    std::string card = ToText(*input->CurrentCard()->Card()) + " ";
+    held += held.ends_with(card) ? "" : card;
+  }
+  EXPECT_EQ(held, "7♣ Q♣ 9♥ K♦ ");
+}
+
 TEST_F(HandTest, TheServerHasTheLastWord) {
   SendAndWait();
   TapAt(PlaceOf("7♣"));
