@@ -37,7 +37,7 @@ bool QuarnGameCardsInputController::OnGrab(const Pointer& pointer) {
     constexpr std::size_t Most = 3;
     _taps.push_back(Loop::Current().GameTime.Now());
     _taps.erase(_taps.begin(), _taps.end() - static_cast<std::ptrdiff_t>(std::min(_taps.size(), Most)));
-    _gesture = Gesture::Unknown;
+    _isTaken = false;
     SelectCard(*card, pointer);
   }
   return true;
@@ -73,22 +73,23 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
 /// Who slides along the hand looks for a card. He takes it when he draws it out.
 void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
   Point way = pointer.position - _pickedAt;
-  if (_gesture == Gesture::Takes ||
-      std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
+  if (_isTaken || std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
     return;
   }
-  _gesture = std::abs(way.x) > -2 * way.y ? Gesture::Looks : Gesture::Takes;
-  if (_gesture == Gesture::Looks) {
-    if (GameCard* card = FindInHand(pointer.position); card != _card.Get()) {
+  _isTaken = std::abs(way.x) <= -2 * way.y;
+  GameCard* card = FindInHand(pointer.position);
+  if (!_isTaken && card != _card.Get()) {
+    _taps.clear();  // who leaves a card has not tapped it
+    if (card) {
       SelectCard(*card, pointer);
     }
   }
 }
 
-/// The one that would lie under the finger if nobody held any. Between two cards it is the one that is held.
+/// The one that would lie under the finger if nobody held any.
 GameCard* QuarnGameCardsInputController::FindInHand(Point finger) const {
   const SelfPlayerCardsZone& hand = _cards->SelfPlayerZone();
-  GameCard* found = _card.Get();
+  GameCard* found = nullptr;
   hand.ForEachPlace([&](GameCard& card, const Pose& place) {
     Point touched = _cards->Touch(finger, hand.ToSpace() * place) + card.GetNode().Size() * 0.5f;
     bool isUnder = card.GetNode().Area().Contains(touched);
@@ -134,9 +135,9 @@ bool QuarnGameCardsInputController::IsTapped() const {
   };
   switch (_playerStorage->Saved().PlayerInputTapSettings) {
     case data::PlayerInputTapSettings::OneTap:
-      return _gesture != Gesture::Looks && count(LongestTap) >= 1;
+      return count(LongestTap) >= 1;
     case data::PlayerInputTapSettings::DoubleTap:
-      return _gesture != Gesture::Looks && count(presets.DoubleTapDuration) >= 2;
+      return count(presets.DoubleTapDuration) >= 2;
     default:
       return false;
   }

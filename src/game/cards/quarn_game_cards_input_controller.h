@@ -44,9 +44,6 @@ class QuarnGameCardsInputController : public Attachment,
  private:
   using Role = data::QuarnRoomPlayerGameplayState;
 
-  /// What the finger is about. While it looks through the hand, it holds the card that is under it.
-  enum class Gesture { Unknown, Looks, Takes };
-
   // The finger.
   void SelectCard(GameCard& card, const Pointer& pointer);
   void Follow(Point finger);
@@ -92,7 +89,7 @@ class QuarnGameCardsInputController : public Attachment,
   int _finger = 0;
   Point _position;
   Point _pickedAt;
-  Gesture _gesture = Gesture::Unknown;
+  bool _isTaken = false;  // or else it goes back when the finger slides on to another one
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;
   std::vector<double> _taps;  // the last of them

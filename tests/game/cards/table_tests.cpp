@@ -215,6 +215,18 @@ TEST_F(HandTest, FingersPlayCards) {
       {"a tap that does not count", None, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"half a double tap", DoubleTap, [&] { TapAt(PlaceOf("7♣")); }, ""},
       {"a double tap", DoubleTap, [&] { DoubleClickAt(PlaceOf("7♣")); }, "attack 7♣; "},
+      {"a tap that slips", OneTap,
+       [&] {
+         fingers.Press(PlaceOf("7♣"));
+         fingers.Release(PlaceOf("7♣") + Point{50, 0});
+       },
+       "attack 7♣; "},
+      {"a quick swipe", OneTap,
+       [&] {
+         fingers.Press(PlaceOf("7♣"));
+         fingers.Release(PlaceOf("7♣") + Point{200, 0});
+       },
+       ""},
       {"a long press", OneTap,
        [&] {
          fingers.Press(PlaceOf("7♣"));
