@@ -13,10 +13,10 @@ void TimerComponent::SetState(const std::optional<data::TimerDataResponse>& time
   _isSelfPlayerTimer = isSelfPlayerTimer;
   _blinks = blink;
   _hasVibrated = false;
-  SetActive(timer.has_value());
   if (timer) {
-    OnUpdate();
+    OnUpdate();  // before it shows, or it would begin to blink like the last one
   }
+  SetActive(timer.has_value());
 }
 
 void TimerComponent::OnUpdate() {
