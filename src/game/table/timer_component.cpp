@@ -42,7 +42,7 @@ void TimerComponent::Warn(double passed, double share) {
     return;
   }
   int tick = static_cast<int>(passed);
-  if (share > TimerFractionForTimerEndEffect && std::exchange(_lastTick, tick) != tick) {
+  if (std::exchange(_lastTick, tick) != tick && share > TimerFractionForTimerEndEffect) {
     _sounds->Play(SoundType::ReelTick);
   }
   if (share > TimerFractionForVibration && !std::exchange(_hasVibrated, true)) {
