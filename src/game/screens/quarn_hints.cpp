@@ -53,8 +53,11 @@ void QuarnHints::AdviseDefender(const data::QuarnRoomUpdate& update, const data:
     _notifications->HideNotifications(GameAdvice);
   }
   if (hasToBeat) {
+    const data::QuarnSettings* settings = _room->GameSettings();
+    bool canTransfer = settings && settings->Mode == data::QuarnGameMode::Transferring && CanDefenderTransfer(update);
     _notifications->ScheduleInGameNotification(
         {GameAdvice, HasAnswers(update, *self.GameData->Cards) ? "ui.game_table.bubble.advice_beat_off"
+                     : canTransfer                             ? "ui.game_table.bubble.advice_transfer"
                                                                : "ui.game_table.bubble.advice_take"},
         showTime);
   }

@@ -20,7 +20,7 @@ class QuarnHints : public Service {
 
   Inject<InGameNotificationsScheduler> _notifications;
   Inject<PresentedRoomDataModelOf<data::QuarnGame>> _presentedRoom;
-  Inject<RoomDataModel> _room;
+  Inject<RoomDataModelOf<data::QuarnGame>> _room;
   Inject<TimeService> _timeService;
 };
 
