@@ -54,7 +54,7 @@ void QuarnGameCardsInputController::SelectCard(GameCard& card, const Pointer& po
   LogInfo("Select card {0}", card.GetNode().Name());
   _card = &card;
   _finger = pointer.finger;
-  _pickedAt = pointer.position;
+  _pickedAt = _tail = pointer.position;
   _isDraggedOutside = _hasDraggedOutsideOnce = false;
   Follow(pointer.position);
   card.Stop();
@@ -72,15 +72,19 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
 
 /// Who slides along the hand looks for a card. He takes it when he draws it out.
 void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
+  constexpr float Tail = 20;  // a mouse moves by single pixels, which have no direction
+  auto goesUp = [](Point way) { return std::abs(way.x) <= -2 * way.y; };
   Point way = pointer.position - _pickedAt;
+  Point lastWay = pointer.position - _tail;
+  _tail = pointer.position - lastWay * (Tail / std::max(std::hypot(lastWay.x, lastWay.y), Tail));
   if (_isTaken || std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
     return;
   }
-  _isTaken = std::abs(way.x) <= -2 * way.y;
+  _isTaken = goesUp(way);
   GameCard* card = FindInHand(pointer.position);
   if (!_isTaken && card != _card.Get()) {
-    _taps.clear();  // who leaves a card has not tapped it
-    if (card) {
+    _taps.clear();                   // who leaves a card has not tapped it
+    if (card && !goesUp(lastWay)) {  // or who draws it out aslant would get its neighbour
       SelectCard(*card, pointer);
     }
   }

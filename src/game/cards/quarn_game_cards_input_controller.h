@@ -89,6 +89,7 @@ class QuarnGameCardsInputController : public Attachment,
   int _finger = 0;
   Point _position;
   Point _pickedAt;
+  Point _tail;            // is drawn along a little behind the finger
   bool _isTaken = false;  // or else it goes back when the finger slides on to another one
   bool _isDraggedOutside = false;
   bool _hasDraggedOutsideOnce = false;

@@ -238,6 +238,30 @@ TEST_F(HandTest, FingersPlayCards) {
       {"out and back", None, [&] { Drag(PlaceOf("K♦"), {Middle, PlaceOf("K♦")}); }, ""},
       {"along the hand and out", None, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦"), Middle}); },
        "attack K♦; "},
+      {"along a card and out aslant", None,
+       [&] {
+         Point finger = PlaceOf("9♥") - Point{40, 0};
+         Drag(finger, {finger + Point{70, 0}, finger + Point{140, -65}, Middle});
+       },
+       "attack 9♥; "},
+      {"the same pixel by pixel", None,
+       [&] {
+         Point finger = PlaceOf("9♥") - Point{40, 0};
+         fingers.Press(finger);
+         for (int i = 0; i < 200; ++i) {
+           fingers.Move(finger = finger + (i < 70 || i % 2 == 0 ? Point{1, 0} : Point{0, -1}));
+         }
+         fingers.Release(Middle);
+       },
+       "attack 9♥; "},
+      {"a quick swipe that ends aslant", OneTap,
+       [&] {
+         Point finger = PlaceOf("9♥");
+         fingers.Press(finger);
+         fingers.Move(finger + Point{70, 0});
+         fingers.Release(finger + Point{140, -60});
+       },
+       ""},
       {"along the hand", OneTap, [&] { Drag(PlaceOf("7♣"), {PlaceOf("Q♣"), PlaceOf("K♦")}); }, ""},
       {"with a second finger", None,
        [&] {
