@@ -72,18 +72,22 @@ void QuarnGameCardsInputController::OnDrag(const Pointer& pointer) {
 
 /// Who slides along the hand looks for a card. He takes it when he draws it out.
 void QuarnGameCardsInputController::LookThroughHand(const Pointer& pointer) {
-  constexpr float Tail = 20;  // a mouse moves by single pixels, which have no direction
+  constexpr float Tail = 20;         // a mouse moves by single pixels, which have no direction
+  constexpr float LongestSlip = 60;  // in a tap
   auto goesUp = [](Point way) { return std::abs(way.x) <= -2 * way.y; };
   Point way = pointer.position - _pickedAt;
   Point lastWay = pointer.position - _tail;
   _tail = pointer.position - lastWay * (Tail / std::max(std::hypot(lastWay.x, lastWay.y), Tail));
+  if (!goesUp(way) && std::hypot(way.x, way.y) > LongestSlip) {
+    _taps.clear();  // who swipes over a card has not tapped it
+  }
   if (_isTaken || std::hypot(way.x, way.y) <= _presets->CardsMovementPresets.SwitchSelectionDragThreshold) {
     return;
   }
   _isTaken = goesUp(way);
   GameCard* card = FindInHand(pointer.position);
   if (!_isTaken && card != _card.Get()) {
-    _taps.clear();                   // who leaves a card has not tapped it
+    _taps.clear();                   // nor has who leaves it
     if (card && !goesUp(lastWay)) {  // or who draws it out aslant would get its neighbour
       SelectCard(*card, pointer);
     }

@@ -227,6 +227,14 @@ TEST_F(HandTest, FingersPlayCards) {
          fingers.Release(PlaceOf("7♣") + Point{200, 0});
        },
        ""},
+      {"a quick swipe over one card", OneTap,
+       [&] {
+         Point finger = PlaceOf("7♣") - Point{50, 0};
+         fingers.Press(finger);
+         fingers.Move(finger + Point{30, -20});  // a thumb goes in an arc
+         fingers.Release(finger + Point{100, -30});
+       },
+       ""},
       {"a long press", OneTap,
        [&] {
          fingers.Press(PlaceOf("7♣"));
