@@ -15,13 +15,18 @@ QuarnPresetsService::QuarnPresetsService(std::filesystem::path folder)
 
 const CardFaces& QuarnPresetsService::CardFaces() { return _faces->Faces(); }
 
+/// The texts may be newer than the client, and name letters that it lacks.
 void QuarnPresetsService::SetCardsVisualPresets() {
+  auto fileOf = [this](const std::string& id) {
+    return _folder / "CardsVisualPresets" / ("CardsVisualPresets_" + id + ".json");
+  };
   const std::string* id = _localization->Find("system.name.table_cards_lang_id");
-  if (!id) {
+  std::error_code isUnusable;
+  bool isThere = id && std::filesystem::exists(fileOf(*id), isUnusable);
+  if (!isThere) {
     LogError("Missing table cards lang id!");
   }
-  std::string name = "CardsVisualPresets_" + (id ? *id : "ru") + ".json";
-  _visualPresets = ReadAsset<client::CardsVisualPresets>(_folder / "CardsVisualPresets" / name);
+  _visualPresets = ReadAsset<client::CardsVisualPresets>(fileOf(isThere ? *id : "ru"));
   CardsVisualPresetsChanged.Raise();
 }
 

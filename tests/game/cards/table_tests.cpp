@@ -387,6 +387,11 @@ TEST_F(HandTest, FacesFollowTheLanguage) {
   auto russian = photographCorners();
   EXPECT_TRUE(russian[0] == english[0]);
   EXPECT_FALSE(russian[1] == english[1]);
+
+  // There is a table also if the service names letters that this client lacks.
+  localization.UpdateAndSave("key,en\nsystem.name.table_cards_lang_id,xx", "2");
+  EXPECT_TRUE(QuarnRoom(*scope, 2, 36).cards);
+  errors.clear();
 }
 
 TEST_F(HandTest, WhoDefendsChoosesThePlace) {
