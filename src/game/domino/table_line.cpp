@@ -15,9 +15,10 @@ TableTileInfo::ConnectionId TableTileInfo::FindConnectionToOtherTile(int index) 
 void TableLine::Add(const data::DominoTileSchema& values, int parentIndex, bool firstDoubleBecomesSpinner) {
   int index = Count();
   TableTileInfo tile{.Values = values, .ParentIndex = parentIndex};
-  if (parentIndex >= 0) {
+  if (index > 0 || parentIndex >= 0) {
+    bool isThere = parentIndex >= 0 && parentIndex < index;
     TileConnection connection =
-        parentIndex < index ? FindCompatibleConnection(values, parentIndex, TableTileInfo::Free) : TileConnection();
+        isThere ? FindCompatibleConnection(values, parentIndex, TableTileInfo::Free) : TileConnection();
     if (!connection) {
       throw std::invalid_argument("Incompatible tiles");
     }

@@ -108,6 +108,7 @@ TEST(Packer, TheFirstDoubleOfAllFivesHasFourArms) {
             "\n"
             "    3\n");
   EXPECT_THROW(line.Add("56", 1), std::invalid_argument);
+  EXPECT_THROW(line.Add("46", -1), std::invalid_argument);
   EXPECT_EQ(line.TileCount(), 5);
 
   line.Reset();
