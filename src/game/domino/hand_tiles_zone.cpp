@@ -59,6 +59,9 @@ float HandTilesZone::AnimateDealing() {
 
 float HandTilesZone::RevealTiles(Colour colour, float delay) {
   InterruptAnimation(false);
+  bool isResting = std::ranges::all_of(_tiles, [this](const Tile* tile) {
+    return tile->IsSettled() && tile->GetNode().Parent() == &GetNode();  // or else a finger has it, or had it just now
+  });
   _revealMode = true;
   Arrange();
   OnTilesUpdated();
@@ -71,6 +74,7 @@ float HandTilesZone::RevealTiles(Colour colour, float delay) {
     Animate(tile, {.seconds = reveal.Duration,
                    .way = Course{.move = reveal.Curve, .turn = reveal.Curve, .scale = reveal.Curve},
                    .delay = delay + reveal.DelayPerTile * static_cast<float>(RevealRankOf(i)),
+                   .staysUntilThen = isResting,  // or one would hang in the air, or lie small among the others
                    .onStart = [this] { _sounds->Play(SoundType::DominoRevealTile); },
                    .onLanding = [this, &tile, colour] { MakeSum(tile, colour); }});
   }

@@ -44,7 +44,6 @@ float TilesZone::Clear(bool animate, bool skipDelay) {
   InterruptAnimation(false);
   const TilesClearing& clearing = _presets->TilesMovementPresets.Clearing;
   int count = GetTileCount();
-  Vector target = ToSpace().Inverse()(clearing.TargetPoint);
   float delay = skipDelay ? 0 : clearing.StartDelay;
   int index = 0;
   for (Tile* tile : std::exchange(_tiles, {}) | std::views::reverse) {
@@ -53,7 +52,8 @@ float TilesZone::Clear(bool animate, bool skipDelay) {
       tile->Destroy();
       continue;
     }
-    bool isKnown = GetSpace().SeesFront(tile->ToSpace());  // or else nobody may see what it is
+    Vector target = tile->Around().Inverse()(clearing.TargetPoint);  // as a finger may have it
+    bool isKnown = GetSpace().SeesFront(tile->ToSpace());            // or else nobody may see what it is
     tile->SetGoal({target, isKnown ? AnyRotation(_random) : tile->GetPose().rotation, tile->GetPose().scale});
     Flight flight = clearing.Animation.ToFlight(delay);
     flight.onStart = [this, index, count] { OnTileLeaves(index, count); };

@@ -149,6 +149,12 @@ class DominoTurnTest : public DominoTableTest {
     LayAll({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
   }
 
+  void HoldOverTheTable(std::string_view tile) {
+    stage->GetPointers().Press(PlaceOf(tile));
+    stage->GetPointers().Move(outside);
+    Run(0.5);
+  }
+
   const std::string before = "6|3 6|2 3|5 4|0 1|1 / 6|6 6|1 1|3 / 1";
   const Point outside{540, 700};
 };
@@ -273,9 +279,7 @@ TEST_F(DominoTurnTest, TheRowStaysWhereItIsWhenATileIsDrawnOutAslant) {
 TEST_F(DominoTurnTest, ATileThatWaitsOverTheTableIsLaidThere) {
   SetTurn(State::Cuckold);
   SendAndWait();
-  stage->GetPointers().Press(PlaceOf("35"));
-  stage->GetPointers().Move(outside);
-  Run(0.5);
+  HoldOverTheTable("35");
   Mix_AllocateChannels(0);  // which forgets what has been played
   Mix_AllocateChannels(1);
   SetTurn(State::Attacker);
@@ -283,6 +287,30 @@ TEST_F(DominoTurnTest, ATileThatWaitsOverTheTableIsLaidThere) {
   EXPECT_FALSE(Mix_GetChunk(0)) << "as no finger has moved it there";
   stage->GetPointers().Release(outside);
   EXPECT_EQ(actions->story, "attack 3|5 2; ");
+}
+
+TEST_F(DominoTurnTest, ATileOverTheTableIsBackInTheRowWhenHandsAreShown) {
+  for (bool isHeld : {true, false}) {
+    HoldOverTheTable("11");
+    if (!isHeld) {
+      stage->GetPointers().Release(outside);
+    }
+    tiles->OnPostRoundEnded(dealer.Tell());
+    Run(1);  // while the line leaves the table
+    EXPECT_NEAR(PlaceOf("11").y, PlaceOf("62").y, 2) << isHeld;
+    stage->GetPointers().Cancel();
+    tiles->OnTableCreatedOrReset(dealer.Tell());
+  }
+}
+
+TEST_F(DominoTurnTest, AHeldTileLeavesTheTableWithAllOthers) {
+  HoldOverTheTable("35");
+  Ref<Tile> tile = &OwnTile("35");
+  Point last;
+  for (tiles->OnGameOver({}); tile; Run(1 / 60.0)) {
+    last = PlaceOf(*tile);
+  }
+  EXPECT_GT(last.x, 1080);
 }
 
 TEST_F(DominoTurnTest, AMoveWaitsForItsOwnAnswer) {
