@@ -131,9 +131,8 @@ Pose DominoGameTilesInputController::GetPoseInHand(Point finger) const {
 Pose DominoGameTilesInputController::GetPoseOverTable(Point finger) const {
   Pose plane{{0, 0, _hoverDistance}};
   Point place = _tiles->Touch(finger - Point{0, _tileAboveFinger}, plane);
-  const data::DominoTileSchema& values = _tile->Values();
   return {{place.x, place.y, _hoverDistance},
-          Rotation::Around({0, 0, 1}, values.FirstEnd < values.SecondEnd ? 90.0f : -90.0f),
+          _tiles->SelfPlayerZone().PlaceOf(*_tile).rotation,
           _tiles->TableZone().TileScale()};
 }
 

@@ -280,6 +280,8 @@ TEST_F(DominoTurnTest, ATileThatWaitsOverTheTableIsLaidThere) {
   SetTurn(State::Cuckold);
   SendAndWait();
   HoldOverTheTable("35");
+  Photograph("domino-held");
+  EXPECT_LT(tiles->Show(OwnTile("35").ToSpace()({0, 60, 0})).y, PlaceOf("35").y - 20) << "the 5 is up, as in the hand";
   Mix_AllocateChannels(0);  // which forgets what has been played
   Mix_AllocateChannels(1);
   SetTurn(State::Attacker);
