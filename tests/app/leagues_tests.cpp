@@ -276,7 +276,8 @@ TEST_F(LeaguesAppTest, AMailThatIsNeverTakenGoesInTheEnd) {
   for (int i = 0; i < 3; ++i) {
     ASSERT_TRUE(Find<WarningPopup>());
     visitor->Tap(visitor->Find("I understand"));
-    visitor->WaitForPictures();
+    visitor->WaitFor("Something went wrong");
+    visitor->Wait(3);  // until the toast has gone
   }
   EXPECT_TRUE(WaitForNo<WarningPopup>());
 }

@@ -6,6 +6,7 @@
 #include "player_mailbox.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/flying_coins.h"
+#include "util/result_keys.h"
 
 namespace client {
 
@@ -29,6 +30,7 @@ Task<> AnyMailPopup::Accept() {
   OperationResult result = co_await _mailbox->ProcessMailAsync(_mailId);
   if (!result.Success) {
     LogError("{0}: {1}", _failure, result.ToText());
+    _uiController->EnqueueResultPopup({.Key = result.Key.empty() ? ResultKeys::UnexpectedError : result.Key});
     if (++_failures == MostFailures) {
       Close();
     }
