@@ -148,7 +148,8 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   SendMail(0, R"({"action":7})");
   SendMail(4, "[1]");
   SendMail(4, R"({"lostResources":[{"currency":"Chips","amount":500}]})");
-  SendMail(5, R"({"header":"Happy <b>birthday</b>","subHeader":"Three years","body":"Thank you.","buttonText":"Thanks!",
+  SendMail(5, R"({"header":"<link=a>Happy <b>birthday</b></link>","subHeader":"<link=a>Three years</link>",
+                  "body":"<link=a>Thank you.</link>","buttonText":"<link=a>Thanks!</link>",
                   "rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2}]})",
            R"(,"rewards":[{"currency":"Chips","amount":50},{"currency":"Tickets","amount":2}])");
   SendMail(2, R"({"place":12,"groupId":"gold","rewards":[{"currency":"Chips","amount":50000}],
@@ -166,6 +167,10 @@ TEST_F(LeaguesAppTest, NoMailHoldsUpAnother) {
   visitor->WaitFor("Three years");
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/mail-message.png");
+  for (const char* words : {"Happy", "Three years", "Thank you.", "Thanks!"}) {
+    const Node& text = visitor->Find(words);
+    EXPECT_EQ(text.Find<Text>()->LinkAt(text.ToStage()(text.Area().Centre())), "a") << "as its tags are read";
+  }
   Change(R"({"faults":[{"path":"/api/v1/social/processMail","status":500,"times":1}]})");
   visitor->Tap(visitor->Find("Thanks!"));
   visitor->WaitForPictures();
