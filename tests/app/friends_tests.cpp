@@ -126,6 +126,7 @@ TEST_F(FriendsTest, TwoPlayersMeetGivePlayAndPart) {
   visitor->Tap(visitor->Find("Invite"));
   visitor->WaitFor("Invited…");
   Get<IProfileDialogs>(other.GetStage()).OpenProfile(ann.Id);
+  friendly.WaitFor("👥 ");
   Answer<TableInviteSocialNotificationPopup>(friendly, other.GetStage(), "accept");
   friendly.WaitFor("Ready!");
   EXPECT_FALSE(friendly.Sees("Message")) << "as what was open in the lobby would lie over the table";

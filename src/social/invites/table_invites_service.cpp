@@ -241,8 +241,13 @@ void TableInvitesServiceOf<Game>::OnStart() {
 
 template <class Game>
 TableInvite TableInvitesServiceOf<Game>::ToInvite(const data::TableInviteDataOf<Game>& data) const {
-  return {data, data.RoomSettings.Bet,
-          Describe(data.RoomSettings.SpecificGameSettings, _configsKeeper->SpecificLobbyConfig()),
+  const typename Game::Settings& game = data.RoomSettings.SpecificGameSettings;
+  std::vector<TableSetting::Value> rules = Describe(game, _configsKeeper->SpecificLobbyConfig());
+  TableSetting::Value players{"👥 " + std::to_string(game.Seats), "ui.table.players", game.Seats};
+  if (std::ranges::find(rules, players) == rules.end()) {  // else it is there as 1×1 or 2×2
+    rules.insert(rules.begin(), std::move(players));
+  }
+  return {data, data.RoomSettings.Bet, std::move(rules),
           std::make_shared<data::RoomSettingsOf<Game>>(data.RoomSettings)};
 }
 
