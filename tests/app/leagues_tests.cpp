@@ -264,7 +264,7 @@ TEST_F(LeaguesAppTest, WhateverTheServiceSaysLeavesTheButtonOnTheScreen) {
                              {.Status = data::UpdateClientStatus::SoftUpdate,
                               .Title = words,
                               .Text = words,
-                              .Buttons = {{.Text = "Update now"}}},
+                              .Buttons = {{}, {}, {}, {}, {.Text = "Update now"}}},
                              {}, ColoredButtonColor::Green);
   tap("Update now", "outdated");
   SendMail(3, R"({"banType":1,"reasonKey":")" + reasons + "\"}");

@@ -49,8 +49,8 @@ void ConfigurableDialog::ShowButtons(const std::vector<ConfigurableDialogButtonS
   _buttons->DestroyChildren();
   _buttons->SetActive(!buttons.empty());
   for (const ConfigurableDialogButtonSettings& button : buttons) {
-    if (_buttons->Children().size() == MaxButtons) {
-      LogError("Too many buttons in dialog, no room for button {0} Max count is {1}", button.TextKey, MaxButtons);
+    if (std::ssize(_buttons->Children()) == *_maxButtons) {
+      LogError("Too many buttons in dialog, no room for button {0} Max count is {1}", button.TextKey, *_maxButtons);
       continue;
     }
     auto& made = Make<ColoredButton>(*_buttons);

@@ -49,8 +49,6 @@ class ConfigurableDialog : public DialogBase {
   void Close() override;
 
  private:
-  static constexpr std::size_t MaxButtons = 3;
-
   void ShowRewards(const std::vector<data::ResourceData>& rewards);
   void ShowButtons(const std::vector<ConfigurableDialogButtonSettings>& buttons);
   void ShowCloseButton(const ConfigurableDialogSettings& settings);
@@ -62,6 +60,7 @@ class ConfigurableDialog : public DialogBase {
   Child<Node> _rewards{"rewards"};
   Child<Node> _buttons{"buttons"};
   Setting<int> _maxRewards{"maxRewards", 6};
+  Setting<int> _maxButtons{"maxButtons", 3};
   std::function<void()> _onClose;
 };
 
