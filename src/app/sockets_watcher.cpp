@@ -13,6 +13,7 @@
 #include "runtime/component_lifecycle_service.h"
 #include "runtime/igame_room_actions.h"
 #include "services/analytics/anal_service.h"
+#include "services/player/player_profile_service.h"
 #include "ui/framework/another_client_connected_popup.h"
 #include "ui/framework/connection_lost_popup.h"
 
@@ -61,7 +62,9 @@ void SocketsWatcher::OnPostTick() {
   } else if (!IsWayBlocked()) {
     TellWhetherLost(false);  // results may stay open, for which no hub is needed
   }
-  Connect(*_socialSocket);
+  if (_profile->PlayerProfile().Id != 0) {  // else nobody has signed in, as beside a forced update
+    Connect(*_socialSocket);
+  }
 }
 
 /// A hub does not say what has become of the player. The API does, and that leads to where it can be read. If it fails,

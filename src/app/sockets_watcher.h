@@ -14,6 +14,7 @@ class GameSocketService;
 class IGameRoomActions;
 class IUIController;
 class LobbySocketService;
+class PlayerProfileService;
 class SocialSocketService;
 class SocketServiceBase;
 
@@ -42,6 +43,7 @@ class SocketsWatcher : public Service, public IConnectionWatcher {
   Inject<AuthServerMethods> _authServerMethods;
   Inject<ComponentLifecycleService> _lifecycle;
   Inject<IGameRoomActions> _gameRoomActions;
+  Inject<PlayerProfileService> _profile;
   const std::vector<SocketServiceBase*> _sockets = Scope::Current().GetAll<SocketServiceBase>();
   RateLimiter _checkRateLimiter{1};
   bool _hasAskedWhy = false;  // since the last connection

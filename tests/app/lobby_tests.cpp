@@ -164,6 +164,13 @@ TEST_F(LobbyTest, AForcedUpdateStandsAlone) {
   visitor->Wait(3);
   visitor->Find("New cards");
   EXPECT_THROW(visitor->Find("No connection"), std::runtime_error);
+
+  Change(R"({"faults":[],"outdated":{"status":"HardUpdate","title":"Newer cards"}})");
+  Start().WaitFor("Newer cards");
+  int calls = 0;
+  LogListener log([&](LogLevel, std::string_view line) { calls += line.ends_with("auth/player"); });
+  visitor->Wait(5);
+  EXPECT_EQ(calls, 0) << "by somebody who has not signed in";
 }
 
 TEST_F(LobbyTest, ARoomThatIsGoneIsToldOnlyOfTheConnectionThatAsked) {
