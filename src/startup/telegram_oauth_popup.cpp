@@ -111,7 +111,7 @@ Task<> TelegramOauthPopup::ReloadSoon() {
   constexpr double Pause = 0.5;
   co_await Delay(Pause);
   if (_web->Page()) {
-    _web->Page()->Reload();
+    _savedUrl.empty() ? OpenLoginPage() : _web->Page()->Reload();
   }
 }
 

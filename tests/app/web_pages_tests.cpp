@@ -86,6 +86,7 @@ TEST_F(WebPagesTest, TelegramKnowsThePlayer) {
     visitor->Tap(visitor->Find("Telegram"));
     visitor->WaitFor("Sign in with Telegram");
   };
+  Change(R"({"faults":[{"path":"/auth","times":1,"isLost":true}]})");
   openPage();
   TapPage("telegram");
   visitor->WaitFor("Player100002");
