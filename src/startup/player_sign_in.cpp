@@ -126,7 +126,7 @@ Task<PlayerSignIn::Answer> PlayerSignIn::AsGuest() {
 
 /// With the session of the last time, or the token of an older client. Gives nothing if neither leads to anybody.
 Task<std::optional<RequestResultOf<data::TokenResponse>>> PlayerSignIn::AskAsBefore() {
-  if (!_playerStorage->RefreshToken().empty()) {
+  if (!_playerStorage->Token().empty() && !_playerStorage->RefreshToken().empty()) {
     RequestResultOf<data::TokenResponse> result = co_await _authorizedRest->TryRefreshTokenIfNeeded(true);
     result.Item = {.Token = _playerStorage->Token(), .RefreshToken = _playerStorage->RefreshToken()};
     _isKnownPlayerBack = result.Success();

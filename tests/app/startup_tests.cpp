@@ -3,6 +3,7 @@
 
 #include "app_test.h"
 #include "engine/core/random.h"
+#include "engine/device/protected_store.h"
 #include "engine/device/store_services.h"
 #include "engine/device/system.h"
 #include "net/rest/methods/auth_server_methods.h"
@@ -36,6 +37,10 @@ TEST_F(StartupTest, AGuestComesBack) {
   EXPECT_EQ(questions, 2);
   EXPECT_EQ(permissions, 1);
   Start().WaitFor(Lobby);
+  app->GetScope().Get<device::ProtectedStore>().Set("token", "");  // as if a keyring had failed at one of both
+  Start().WaitFor("Play as a guest");
+  visitor->Tap(visitor->Find("Play as a guest"));
+  visitor->WaitFor(Lobby);
   game = "domino";
   Start().WaitFor(Lobby);
 }

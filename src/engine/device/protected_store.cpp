@@ -2,6 +2,7 @@
 
 #include <libsecret/secret.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -75,44 +76,50 @@ bool IsGood(GError* error) {
 /// closed at the next start.
 ProtectedStore::ProtectedStore(std::filesystem::path folder)
     : _folder(std::move(folder)), _name(_folder), _hasKeyring(HasKeyring()) {
-  std::map<std::string, std::string> inFile;
   try {
     _name = NameOf(_folder);
     std::string text = core::ReadFile(_folder / FileName).value_or("{}");
-    inFile = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
+    _inFile = json::FromText<std::map<std::string, std::string>>(text, json::Plain).value;
   } catch (const std::exception&) {
     core::LogFailure(std::current_exception());
   }
-  if (_hasKeyring && !inFile.empty()) {
+  if (_hasKeyring && !_inFile.empty()) {
     char* any = secret_password_lookup_sync(&Schema, nullptr, nullptr, "folder", _name.c_str(), nullptr);
     _hasKeyring = any;
     secret_password_free(any);
   }
   if (!_hasKeyring) {
-    _values = std::move(inFile);
+    _values = _inFile;
   }
 }
 
+/// A keyring that fails is taken for one that stays closed: what it has stays there for the next start.
 std::string ProtectedStore::Get(const std::string& key) {
   auto [place, isNew] = _values.try_emplace(key);
   if (isNew && _hasKeyring) {
     GError* error = nullptr;
     char* secret =
         secret_password_lookup_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
-    if (IsGood(error) && secret) {
-      place->second = secret;
+    _hasKeyring = IsGood(error);
+    if (!_hasKeyring) {
+      _values = _inFile;
+      return _values[key];
     }
+    place->second = secret ? secret : "";
     secret_password_free(secret);
   }
   return place->second;
 }
 
+/// Who can't begin in the keyring begins in the file, or a guest would be lost with the end of the client. Who logs out
+/// leaves both, or he would be back once the keyring works again.
 void ProtectedStore::Set(const std::string& key, const std::string& value) {
   if (Get(key) == value) {
     return;
   }
+  bool isKnown = std::ranges::any_of(_values, [](const auto& secret) { return !secret.second.empty(); });
   _values[key] = value;
-  if (_hasKeyring) {
+  if (value.empty() ? HasKeyring() : _hasKeyring) {
     GError* error = nullptr;
     if (value.empty()) {
       secret_password_clear_sync(&Schema, nullptr, &error, "folder", _name.c_str(), "key", key.c_str(), nullptr);
@@ -120,10 +127,11 @@ void ProtectedStore::Set(const std::string& key, const std::string& value) {
       secret_password_store_sync(&Schema, SECRET_COLLECTION_DEFAULT, "Quarn", value.c_str(), nullptr, &error, "folder",
                                  _name.c_str(), "key", key.c_str(), nullptr);
     }
-    IsGood(error);
-    return;
+    _hasKeyring &= IsGood(error) || isKnown;
   }
-  Save();
+  if (!_hasKeyring) {
+    Save();
+  }
 }
 
 void ProtectedStore::Save() {

@@ -25,6 +25,7 @@ class ProtectedStore : public core::Service {
   std::filesystem::path _folder;
   std::string _name;  // in the keyring
   bool _hasKeyring;
+  std::map<std::string, std::string> _inFile;  // at the start
   std::map<std::string, std::string> _values;  // all that have been asked for, or that the file holds
   bool _isUnsaved = false;                     // since a failure
   double _nextTry = 0;                         // in real time

@@ -71,15 +71,16 @@ class KeyringTest : public DesktopTest {
       "[byte 11, 186, 49, 115, 76, 237, 251, 237, 163, 74, 68, 164, 91, 240, 250, 70], 'text/plain')},)";
 
   /// It never ends, as it would wait for the connection that libsecret keeps.
-  Desktop& StartDesktop(const char* state, const char* found = "(@ao [], @ao [])") {
+  Desktop& StartDesktop(const char* state, const char* found = "(@ao [], @ao [])", const char* refused = "") {
     const std::map<std::string, const char*> answers = {{"GetAll", state},
                                                         {"OpenSession", "(<[byte 1]>, objectpath '/session')"},
                                                         {"ReadAlias", "(objectpath '/keyring',)"},
                                                         {"SearchItems", found},
                                                         {"GetSecrets", Secret},
                                                         {"CreateItem", "(objectpath '/keyring/1', objectpath '/')"},
+                                                        {"Delete", "(objectpath '/',)"},
                                                         {"Unlock", "(@ao [], objectpath '/')"}};
-    static auto& desktop = *new Desktop({"org.freedesktop.secrets"}, "", answers);
+    static auto& desktop = *new Desktop({"org.freedesktop.secrets"}, refused, answers);
     return desktop;
   }
 };
@@ -109,6 +110,27 @@ TEST_F(KeyringTest, WhomItKnowsComesBeforeWhoHasPlayedWhileItWasClosed) {
   EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "secret");
   client->Get<ProtectedStore>().Set("token", "new");
   EXPECT_EQ(*core::ReadFile(folder / "secrets.json"), R"({"deviceId":"other"})");
+}
+
+/// Who finds none makes a new one, and with the old one a guest would lose his account.
+TEST_F(KeyringTest, ASecretThatItFailsToTellIsNotReplaced) {
+  Desktop& desktop = StartDesktop("({'Locked': <false>},)", "([objectpath '/keyring/1'], @ao [])", "GetSecrets");
+  StartClient()->Get<ProtectedStore>().Set("deviceId", "new");
+  StartClient()->Get<ProtectedStore>().Set("refreshToken", "");
+  std::string told = desktop.Take();
+  EXPECT_EQ(told.find("CreateItem"), std::string::npos) << told;
+  EXPECT_EQ(told.find("Delete"), std::string::npos) << told;
+  auto client = StartClient();
+  EXPECT_EQ(client->Get<ProtectedStore>().Get("deviceId"), "new");
+  client->Get<ProtectedStore>().Set("token", "new");
+  client->Get<ProtectedStore>().Set("token", "");
+  EXPECT_NE(desktop.Take().find("Delete"), std::string::npos) << "so who logs out is back once it works again";
+}
+
+TEST_F(KeyringTest, WhoCantBeginInItBeginsInTheFile) {
+  StartDesktop("({'Locked': <false>},)", "(@ao [], @ao [])", "CreateItem");
+  StartClient()->Get<ProtectedStore>().Set("deviceId", "secret");
+  EXPECT_EQ(StartClient()->Get<ProtectedStore>().Get("deviceId"), "secret");
 }
 
 /// Else it would be taken for the one that was there before, or that lies elsewhere, and signed out.
