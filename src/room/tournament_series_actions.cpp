@@ -71,6 +71,10 @@ std::string TournamentSeriesActions::CurrentCity() const {
 }
 
 Task<OperationResult> TournamentSeriesActions::StartTournamentSeries(data::City city, data::TournamentBet bet) {
+  AtomicBool::Run run(_isStarting);
+  if (!run) {
+    co_return {};
+  }
   if (!_rooms->CheckChips(bet.Bet)) {
     co_return {.Key = ResultKeys::PlayerNotEnoughChips};
   }

@@ -4,6 +4,7 @@
 #include "data/games.h"
 #include "data/tournaments.h"
 #include "engine/core/scope.h"
+#include "util/atomic_bool.h"
 #include "util/operation_result.h"
 
 namespace client {
@@ -28,8 +29,9 @@ class TournamentSeriesActions : public Service {
   using RoomSettings = data::RoomSettingsOf<data::QuarnGame>;
 
   /// Takes the stake, and goes to the first stage. If the player has gone to another table meanwhile, he stays there:
-  /// the series can be played later.
+  /// the series can be played later. Until this has ended no other one begins.
   Task<OperationResult> StartTournamentSeries(data::City city, data::TournamentBet bet);
+  bool IsStarting() const { return static_cast<bool>(_isStarting); }
 
   Task<OperationResult> ResumeTournamentSeries(data::City city);
 
@@ -65,6 +67,7 @@ class TournamentSeriesActions : public Service {
   Inject<GameSocketService> _gameSocket;
   Inject<TournamentsServerMethods> _server;
   InjectLater<ITournamentWheel> _wheel;
+  AtomicBool _isStarting;
 };
 
 }  // namespace client

@@ -249,6 +249,10 @@ TEST_F(TournamentsAppTest, NoWheelComesOverAnotherGame) {
     visitor->Wait(0.5);
   };
   openCity("100001");
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Tap(visitor->Find("Prague"));
+  auto* panel = Find<CityModeContainerWithBetSlider>();
+  EXPECT_FALSE(panel->GetNode().FindBelow("continue")->Find<Button>()->IsInteractable()) << "as a stake is on its way";
   core::Start(Find<LobbyScreen>()->Home()->Get<IGameRoomActions>().Play());
   for (int i = 0; i < 5; ++i) {
     visitor->WaitForPictures();

@@ -50,7 +50,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
 
  private:
   void SetupBets() override;
-  bool MayStartSeries() const override { return SelectedBet(); }
+  bool MayStartSeries() const override { return SelectedBet() && !_series->IsStarting(); }
   Task<> StartSeries() override;
   void ShowRules();
   void ShowTrophies();
