@@ -53,6 +53,10 @@ void TournamentsTab::ShowCities() {
   }
   std::vector<Node*> shown = _cityTiles->Children();
   for (std::size_t i = 0; i < cities.size(); ++i) {
+    bool isOpen = _cityPanel && _cityPanel->IsActive() && _cityPanel->City().CityId == cities[i].CityId;
+    if (isOpen && cities[i].SeriesProgress && !_cityPanel->City().SeriesProgress) {
+      _cityPanel->SetData(cities[i]);  // or it would ask for another stake
+    }
     if (i < shown.size()) {
       shown[i]->Find<CityTile>()->SetData(cities[i]);
       continue;
@@ -68,6 +72,7 @@ void TournamentsTab::ShowCity(const data::City& city) {
   if (!_cityPanel) {
     _cityPanel = &Make<CityModeContainerWithBetSlider>(GetNode());
     _cityPanel->CloseButtonClicked.Add(this, [this] { ShowPage(nullptr); });
+    _cityPanel->StartFailed.Add(this, &TournamentsTab::Load);
   }
   ShowPage(&*_cityPanel);
   _cityPanel->SetData(city);

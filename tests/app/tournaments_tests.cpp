@@ -288,7 +288,14 @@ TEST_F(TournamentsAppTest, AStageThatIsOverLeadsOnAlsoAfterABreak) {
   visitor->WaitFor("They play here");
   visitor->Tap(*Find<CityModeContainerWithBetSlider>()->GetNode().FindBelow("continue"));
   visitor->WaitFor("Spin");
+  Change(R"({"faults":[{"path":"/api/v1/tournamentLobby/resumeSeries","status":500}]})");
   visitor->Tap(visitor->Find("Spin"));
+  visitor->WaitFor("Go on");  // as the stake is paid
+  app->OnKey(device::Key::Back, false, false);
+  visitor->WaitFor("Go on");  // among the cities, too
+  Change(R"({"faults":[]})");
+  visitor->Tap(visitor->Find("Prague"));
+  visitor->Tap(visitor->Find("Go on"));
 
   auto loseLine = [this] {
     // As whoever comes back too late is told, unless the client finds that out before.

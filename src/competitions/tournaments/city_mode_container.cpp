@@ -4,7 +4,6 @@
 #include "services/configs/presets_service.h"
 #include "services/player/player_profile_service.h"
 #include "tournaments_hint_popup.h"
-#include "tournaments_service.h"
 #include "trophies_popup.h"
 #include "ui/widgets/busy.h"
 #include "util/result_keys.h"
@@ -158,11 +157,11 @@ Task<> CityModeContainerWithBetSlider::StartSeries() {
   return StartSeries(City(), bet ? *bet : data::TournamentBet());
 }
 
-/// If the server knows better, what it knows is asked for. Nobody waits for that.
+/// If that fails, the stake may be paid all the same.
 Task<> CityModeContainerWithBetSlider::StartSeries(data::City city, data::TournamentBet bet) {
   OperationResult result = co_await _series->StartTournamentSeries(city, bet);
   if (!result.Success && result.Key != ResultKeys::PlayerNotEnoughChips) {
-    Start(_tournaments->GetTournaments(Lifetime()));
+    StartFailed.Raise();
   }
 }
 

@@ -11,7 +11,6 @@ namespace client {
 class IPlayerStorageService;
 class IUIController;
 class PlayerProfileService;
-class TournamentsService;
 
 /// A city in which a series goes on, with what that brings and the way there.
 class CityModeContainer : public CityInformationContainer {
@@ -45,6 +44,7 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   CityModeContainerWithBetSlider();
 
   Event<> CloseButtonClicked;
+  Event<> StartFailed;  // of a series, of which the server may know more than is shown
 
   bool SetData(const data::City& city) override;
 
@@ -63,7 +63,6 @@ class CityModeContainerWithBetSlider : public CityModeContainer {
   Inject<IPlayerStorageService> _storage;
   Inject<IUIController> _uiController;
   Inject<PlayerProfileService> _profile;
-  Inject<TournamentsService> _tournaments;
   Child<States> _started{"started"};
   Child<Button> _close{"close"};
   Child<Button> _info{"info"};
