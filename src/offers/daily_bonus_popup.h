@@ -18,6 +18,7 @@ class DailyBonusPopup : public OfferPopupOf<data::DailyBonusOfferResponse> {
  private:
   bool Present() override;
   void SetInteractable(bool isInteractable) override;
+  bool NeedsNewConnection() const override { return false; }
   Task<> OnClaimed() override;
   void TakeBefore(std::int64_t nextDay);
 

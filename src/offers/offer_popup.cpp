@@ -98,9 +98,11 @@ Task<bool> OfferPopup::TryClaim() {
       co_return false;
     }
   }
-  constexpr double LongestWait = 10;  // after which the balances are asked for when there is a connection again
   ShowLoader(true);
-  co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));  // over it the reward comes
+  if (NeedsNewConnection()) {
+    constexpr double LongestWait = 10;  // after which the balances are asked for when there is a connection again
+    co_await WhenAny(_social->ForceConnectUntilSuccess(Lifetime()), Delay(LongestWait));
+  }
   if (!co_await Handler().ClaimOffer(std::move(reward))) {
     LogError("Fail claim rewarded offer");
     Start(_offers->UpdateOffers());  // as the answer alone may have been lost

@@ -30,6 +30,9 @@ class OfferPopup : public PopupBase {
   virtual void ShowLoader(bool /*isShown*/) {}
   virtual bool IsForAd() const;
 
+  /// Whether the connection over which the reward comes is made anew first, as an ad may have broken it unnoticed.
+  virtual bool NeedsNewConnection() const { return true; }
+
   /// Whether there still is something to show.
   virtual bool IsThere() const { return Handler().IsAvailable(); }
 

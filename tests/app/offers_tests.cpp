@@ -534,11 +534,12 @@ TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
 }
 
 TEST_F(OffersTest, AClaimIsFinishedWhateverHappens) {
-  Change(R"({"doOffersComeUp":true,"offerPause":0,
-             "faults":[{"path":"/api/v1/offers/lobby/claim","delay":1,"times":1}]})");
+  Change(R"({"doOffersComeUp":true,"offerPause":0})");
   Enter();
   std::int64_t chips = Wallet().Chips;
   auto& daily = See<DailyBonusPopup>("offer-daily");
+  Change(R"({"faults":[{"path":"/api/v1/offers/lobby/claim","delay":1,"times":1},
+                       {"path":"/socialSocket","status":503}]})");  // so that nobody gets a new connection
   TapIn(daily, "claim");
   Get<OffersService>().PauseOffersCycle();  // something else opens, and the popup goes
   WaitUntil([&] { return Wallet().Chips != chips; });
