@@ -158,6 +158,9 @@ class Collections {
     for (data::HatCollectionItemResponse& hat : all.Decor.Items) {
       hat.Image = Url(hat.Id + ".webp");
     }
+    // The offer of VIP puts it on the player's face. As nobody has it or can buy it, no collection shows it.
+    all.Decor.Items.push_back(
+        {{.Id = "decor_vip_frame_vip"}, "collection.hat.crown", _hats.front().id, Url("hat-crown.webp")});
     for (const Piece& piece : _phrases.front().pieces) {
       auto& phrase = all.Phrases.Items.emplace_back();
       Fill(phrase, piece, _phrases.front(), owned, vip.IsActive);

@@ -520,7 +520,9 @@ TEST_F(OffersTest, WhatComesUpAfterAGameReachesItsEnd) {
   TapIn(See<TournamentsOfferPopup>("offer-tournaments"), "close");
   WaitUntil([&] { return !Find<OfferPopup>(); });
   ComeFromTable();
-  TapIn(See<VipOfferPopup>("offer-vip"), "close");
+  auto& vip = See<VipOfferPopup>("offer-vip");
+  EXPECT_TRUE(vip.GetNode().FindBelow<DecorDisplayer>()->GetPicture());
+  TapIn(vip, "close");
   WaitUntil([&] { return !Find<OfferPopup>(); });
   EXPECT_FALSE(IsWanted("vip"));
   ComeFromTable();  // the store asks whether the player likes the game, and shows nothing on a desktop
