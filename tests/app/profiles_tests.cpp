@@ -237,12 +237,19 @@ TEST_F(ProfilesTest, WhatTheServiceRefusesIsTakenBackAndNothingElse) {
   visitor->WaitForPictures();
   EXPECT_EQ(liked->Likes, 1) << "the last tap decides, though the first one has failed";
 
-  visitor->Press(Get<PhotoPointerController>());
-  visitor->Drag({-500, 20}, 0.2);
+  for (Point way : {Point{-500, 20}, {15, 20}}) {  // a swipe, and a tap with a finger that slips
+    visitor->Press(Get("next"));
+    visitor->Drag(way, 0.2);
+    visitor->Release();
+    visitor->Wait(1);
+    EXPECT_TRUE(visitor->Sees("Photo 2/2"));
+    app->OnKey(device::Key::Left, true, false);
+    visitor->Wait(1);
+    EXPECT_TRUE(visitor->Sees("Photo 1/2"));
+  }
+  visitor->Press(Get("next"));
+  visitor->Drag({0, -100}, 0.1);  // which is neither, nor enough to throw the viewer away
   visitor->Release();
-  visitor->Wait(1);
-  EXPECT_TRUE(visitor->Sees("Photo 2/2"));
-  app->OnKey(device::Key::Left, true, false);
   visitor->Wait(1);
   EXPECT_TRUE(visitor->Sees("Photo 1/2"));
 

@@ -8,6 +8,8 @@ namespace client {
 
 namespace {
 
+constexpr float MoveThresholdX = 70;
+
 double Now() { return Loop::Current().RealTime.Now(); }
 
 float LengthOf(Point way) { return std::hypot(way.x, way.y); }
@@ -36,6 +38,18 @@ void PhotoPointerController::GoBy(int pages) {
   }
 }
 
+/// Tells whether this was at a side.
+bool PhotoPointerController::TapSide(Point place) {
+  constexpr float Side = 0.25f;
+  float share = place.x / GetNode().Size().x;
+  bool isLeft = share < Side;
+  bool isSide = isLeft || share > 1 - Side;
+  if (isSide) {
+    GoBy(isLeft ? -1 : 1);
+  }
+  return isSide;
+}
+
 Picture* PhotoPointerController::Image() const {
   if (_photos->Count() == 0) {
     return nullptr;
@@ -44,16 +58,11 @@ Picture* PhotoPointerController::Image() const {
 }
 
 void PhotoPointerController::OnClick(const Pointer& pointer) {
-  constexpr float Side = 0.25f;
   constexpr double DoubleTapTime = 0.5;
   constexpr float DoubleTapReach = 0.07f;  // of the diagonal
   Point size = GetNode().Size();
   const Picture* image = Image();
-  if (!_fingers.empty() || !image) {
-    return;
-  }
-  if (pointer.position.x < Side * size.x || pointer.position.x > (1 - Side) * size.x) {
-    GoBy(pointer.position.x < Side * size.x ? -1 : 1);
+  if (!_fingers.empty() || !image || TapSide(pointer.position)) {
     return;
   }
   if (image->GetPicture() && !image->PictureArea().Contains(image->GetNode().ToStage().Inverse()(pointer.position))) {
@@ -91,7 +100,6 @@ void PhotoPointerController::OnDrag(const Pointer& pointer) {
 }
 
 void PhotoPointerController::ChooseGesture(const Pointer& pointer) {
-  constexpr float MoveThresholdX = 70;
   constexpr float MoveThresholdY = 120;
   Point way = pointer.position - pointer.pressedAt;
   if (_fingers.size() == 2) {
@@ -146,6 +154,9 @@ void PhotoPointerController::OnDragEnd(const Pointer& pointer) {
     _photos->OnDragEnd(pointer);
   } else if (gesture == Gesture::ScrollVertical) {
     EndScrollVertical();
+  } else if (gesture == Gesture::None && !pointer.isLost &&
+             LengthOf(pointer.position - pointer.pressedAt) <= MoveThresholdX) {
+    TapSide(pointer.pressedAt);  // the finger has only slipped
   }
 }
 

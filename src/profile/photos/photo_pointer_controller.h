@@ -36,6 +36,7 @@ class PhotoPointerController : public Component {
   };
 
   void GoBy(int pages);
+  bool TapSide(Point place);
   void OnKey(device::Key key);
   Picture* Image() const;
   void ChooseGesture(const Pointer& pointer);
