@@ -315,6 +315,7 @@ TEST_F(ProfilesTest, PhotosAreSeenOnceTheyHaveComeThrough) {
   Tap("openProfile");
   visitor->WaitFor("games won");
   EXPECT_EQ(CountTiles(), 1);
+  visitor->WaitFor("Your photo is there");
   EXPECT_TRUE(visitor->WaitUntil([this] { return CountTiles() == 2; }));
 
   Get("profile").FindBelow<Scroll>()->JumpTo(1);
@@ -331,16 +332,18 @@ TEST_F(ProfilesTest, ANewFaceStaysThoughThePhotoOfTheLastOneGoesLate) {
   StartWithPhoto();
   visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
   visitor->Wait(3);
-  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "delay": 5.5}]})");
+  Change(R"({"faults": [{"path": "/api/v1/avatars/deletePhoto", "delay": 5.5},)"
+         R"({"path": "/api/v1/avatars/changeAvatar", "way": 1.5}]})");
   ChooseInViewer("deletePhoto");
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(0.5);
   Tap("addPhoto");
   visitor->WaitFor("Which part shall we show?");
   Tap("done");
-  visitor->WaitFor("Your profile picture is changed");
+  visitor->Wait(0.5);
   app->OnKey(device::Key::Back, false, false);
-  visitor->Wait(8);
+  visitor->WaitFor("Your profile picture is changed");  // though the profile is closed
+  visitor->WaitFor("The photo is deleted");
   const Node& lobby = Get<PlayerInfoComponentWithProfileButton>();
   EXPECT_FALSE(lobby.Home()->Get<PlayerProfileService>().PlayerProfile().Avatar.empty());
 }

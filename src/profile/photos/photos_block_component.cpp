@@ -13,6 +13,21 @@
 
 namespace client {
 
+namespace {
+
+/// Waits for a change, and says if it has come through. Who has closed the profile meanwhile hears that, too, as this
+/// belongs to the service.
+template <class Result>
+Task<Result> Announce(AvatarService& service, Task<Result> change, std::string key) {
+  Result result = co_await std::move(change);
+  if (result.Success) {
+    service.Home()->Get<IUIController>().EnqueueResultPopup({.Success = true, .Key = key});
+  }
+  co_return result;
+}
+
+}  // namespace
+
 PhotosBlockComponent::PhotosBlockComponent() {
   _addPhotoButton->Clicked.Add(this, [this] { Start(UploadPhotoAsAvatarOrNewPhoto()); });
   _morePhotosWithVipButton->Clicked.Add(this, [this] { _vip->OpenManualVipOffer(); });
@@ -142,9 +157,9 @@ Task<> PhotosBlockComponent::ChangeAvatar() {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::AvatarUnableToUpload});
     co_return;
   }
-  OperationResult result = co_await _avatarService->ChangeAvatarAsync();
+  OperationResult result =
+      co_await Announce(*_avatarService, _avatarService->ChangeAvatarAsync(), ResultKeys::AvatarChanged);
   if (result.Success) {
-    _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarChanged});
     AvatarChanged.Raise();
   } else if (result.Key != ResultKeys::LoadTextureCancelled) {
     _uiController->EnqueueResultPopup(result);
@@ -170,10 +185,8 @@ Task<> PhotosBlockComponent::UploadPhoto(Sprite image) {
   for (const PhotoTileComponent* known : _tiles) {
     newest = std::max(newest, known->Photo()->Id);
   }
-  auto result = co_await _avatarService->AddPhotoAsync(image, newest, sentShare);
-  if (result.Success) {
-    _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoUploaded});
-  }
+  auto result = co_await Announce(*_avatarService, _avatarService->AddPhotoAsync(image, newest, sentShare),
+                                  ResultKeys::PhotoUploaded);
   if (result.Success && FindTile(result.Item.PhotoId) == _tiles.end()) {  // else the profile was loaded meanwhile
     tile->SetProfilePhoto(std::make_shared<data::ProfilePhoto>(
         data::ProfilePhoto{.Id = result.Item.PhotoId, .PhotoUrl = result.Item.BaseUrl}));
@@ -197,9 +210,9 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
   _tiles.erase(found);
   tile->SetActive(false);
   ShowInViewer();
-  OperationResult result = co_await _avatarService->DeletePhotoAsync(photo->Id, isAvatar);
+  OperationResult result = co_await Announce(*_avatarService, _avatarService->DeletePhotoAsync(photo->Id, isAvatar),
+                                             ResultKeys::PhotoDeleted);
   if (result.Success) {
-    _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::PhotoDeleted});
     if (photo->Id == _avatarPhotoId) {
       SetAvatarPhoto({});
       _uiController->EnqueueResultPopup({.Success = true, .Key = ResultKeys::AvatarRemoved});
@@ -223,24 +236,25 @@ Task<> PhotosBlockComponent::DeletePhoto(SharedPhoto photo) {
 }
 
 Task<> PhotosBlockComponent::SelectAvatar(SharedPhoto photo) {
-  OperationResult result = co_await _avatarService->SelectAvatarAsync(*photo);
+  OperationResult result =
+      co_await Announce(*_avatarService, _avatarService->SelectAvatarAsync(*photo), ResultKeys::AvatarChanged);
   if (result.Success) {
     SetAvatarPhoto(photo->Id);
     CloseViewer();
-  }
-  if (result.Key != ResultKeys::LoadTextureCancelled) {
+  } else if (result.Key != ResultKeys::LoadTextureCancelled) {
     _uiController->EnqueueResultPopup(result);
   }
 }
 
 Task<> PhotosBlockComponent::DeleteAvatar() {
-  OperationResult result = co_await _avatarService->DeleteAvatarAsync();
+  OperationResult result =
+      co_await Announce(*_avatarService, _avatarService->DeleteAvatarAsync(), ResultKeys::AvatarRemoved);
   if (result.Success) {
-    result.Key = ResultKeys::AvatarRemoved;
     SetAvatarPhoto({});
     CloseViewer();
+  } else {
+    _uiController->EnqueueResultPopup(result);
   }
-  _uiController->EnqueueResultPopup(result);
 }
 
 }  // namespace client
