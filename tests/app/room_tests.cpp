@@ -676,13 +676,16 @@ TEST_F(RoomAppTest, WhoHasMissedAGameGetsReadyForTheNext) {
   }
 }
 
-TEST_F(RoomAppTest, AnUnknownStateOfTheRoomChangesNothing) {
+/// Neither one that is not known nor a game that is over at once.
+TEST_F(RoomAppTest, NoOddStateOfTheRoomTakesReadyAway) {
   Start();
   Enter();
   auto& presented = Room()->Get<PresentedRoomDataModelOf<data::QuarnGame>>();
   auto update = dynamic_cast<const data::LobbyRoomUpdateData<data::QuarnGame>&>(*presented.RoomUpdateData());
-  update.RoomState = static_cast<data::LobbyRoomState>(7);
-  presented.SetRoomUpdateData(std::make_shared<const decltype(update)>(update));
+  for (auto state : {data::LobbyRoomState(7), data::LobbyRoomState::Gameplay, data::LobbyRoomState::Checking}) {
+    update.RoomState = state;
+    presented.SetRoomUpdateData(std::make_shared<const decltype(update)>(update));
+  }
   Pass(0.5);
   EXPECT_TRUE(visitor->Sees("Ready!"));
 }

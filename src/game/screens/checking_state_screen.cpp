@@ -44,9 +44,11 @@ std::optional<CheckingStateScreen::Look> CheckingStateScreen::LookOf(data::Lobby
   }
 }
 
+/// Once the game begins this goes as it stands.
 void CheckingStateScreen::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
-  const data::RoomUpdatePlayerData* self = update ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
+  bool isChecking = update && update->IsCheckingPlayers();
+  const data::RoomUpdatePlayerData* self = isChecking ? update->GetPlayerRoomDataById(_room->SelfPlayerId()) : nullptr;
   if (!self) {
     return;
   }

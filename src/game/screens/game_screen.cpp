@@ -183,10 +183,11 @@ void GameScreen<Game>::LandWinnings() {
   }
 }
 
+/// It still fades, and does not count any more.
 template <class Game>
 void GameScreen<Game>::CloseStateScreen() {
-  if (_stateScreen) {
-    _stateScreen->Close();
+  if (Ref<ScreenBase> open = std::exchange(_stateScreen, {})) {
+    open->Close();
   }
 }
 
