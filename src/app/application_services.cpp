@@ -11,6 +11,7 @@
 namespace client {
 
 void ApplicationServices::SwitchAccount(const std::string& token, const std::string& refreshToken) {
+  _gameplay->End();  // first, as open settings send and note at their end what the save says
   _playerStorageService->SetTokens(token, refreshToken);
   _playerStorageService->Clear();
   Reset();

@@ -259,16 +259,20 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   Tap("Sign in");
   Tap("Connect VK");
   visitor->WaitFor("VK is connected");
-  phone->replies["GetDeviceId"] = {"OnDeviceIdSuccess", "another"};
-  End();
-  std::filesystem::remove_all(folder / "client");
-  Start([](Scope& scope) {
-    scope.Singleton<device::Phone>().As<device::NativeObjects>();
-    scope.Get<device::Phone>().replies = {{"GetDeviceId", {"OnDeviceIdSuccess", "another"}},
-                                          {"GetFingerprint", {"OnFingerprintSuccess", "hardware"}},
-                                          {"authorize", {"OnSuccess", "token"}}};
-  }).WaitFor("Player100002");
-  Tap("Sign in");
+  auto startOnAnother = [this] {
+    End();
+    std::filesystem::remove_all(folder / "client");
+    Start([](Scope& scope) {
+      scope.Singleton<device::Phone>().As<device::NativeObjects>();
+      scope.Get<device::Phone>().replies = {{"GetDeviceId", {"OnDeviceIdSuccess", "another"}},
+                                            {"GetFingerprint", {"OnFingerprintSuccess", "hardware"}},
+                                            {"authorize", {"OnSuccess", "token"}}};
+    }).WaitFor("Player100002");
+  };
+  startOnAnother();
+  OpenSettings("Game");
+  Tap("by rank");
+  Tap("Account");
   Tap("Connect VK");
   visitor->WaitFor("We know you!");
   visitor->SavePicture("pictures/found-account.png");
@@ -312,6 +316,13 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   app->OnKey(device::Key::Back, false, false);
   visitor->WaitFor("Player100001");
   EXPECT_EQ(tables, 0);
+
+  // Each of them keeps what he has chosen.
+  auto sorting = [this] { return Get<QuarnPlayerStorageService>().Value().PlayerSortSettings->GenericSortMode; };
+  EXPECT_EQ(sorting(), data::GenericSortMode::BySuit);
+  startOnAnother();
+  visitor->Wait(0.5);
+  EXPECT_EQ(sorting(), data::GenericSortMode::ByValue);
 }
 
 TEST_F(SettingsTest, NewPlayersAreShownWhereToBegin) {
