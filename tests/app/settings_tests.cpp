@@ -259,6 +259,11 @@ TEST_F(SettingsTest, WhoHasAnotherAccountIsAsked) {
   Tap("Sign in");
   Tap("Connect VK");
   visitor->WaitFor("VK is connected");
+  CloseSettings();
+  Tap("Friends");
+  visitor->Tap(*app->GetStage().Root().FindBelow("globalToggle"));
+  visitor->WaitFor("How to join in");
+  EXPECT_TRUE(visitor->Sees("Your account is connected"));
   auto startOnAnother = [this] {
     End();
     std::filesystem::remove_all(folder / "client");

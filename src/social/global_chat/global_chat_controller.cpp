@@ -30,7 +30,6 @@ GlobalChatController::GlobalChatController() {
   _globalChat->AvailabilityChanged.Add(this, whileHere(&GlobalChatController::UpdateBottomMenu));
   _globalChat->MessageReceived.Add(this, &GlobalChatController::OnMessageReceived);
   _globalChat->MessageUpdated.Add(this, &GlobalChatController::OnMessageUpdated);
-  _auth->PlayerBindingsUpdated.Add(this, [this] { _globalChat->SetHasBindings(!_auth->CheckIsGuest()); });
   _messagesList->Scrolled.Add(this, &GlobalChatController::ShowScrollWidgets);
   _goDown->Clicked.Add(this, [this] {
     constexpr float Seconds = 0.75f;

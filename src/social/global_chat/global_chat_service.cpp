@@ -4,6 +4,7 @@
 #include "runtime/gameplay_events.h"
 #include "runtime/iui_controller.h"
 #include "services/player/player_profile_service.h"
+#include "services/sign_in/auth_service.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
 
@@ -22,6 +23,7 @@ void KeepLast(std::vector<data::GlobalChatClientMessage>& messages) {
 void GlobalChatService::OnStart() {
   _events->LobbyOpened.Add(this, [this] { SetGlobalChatActive(true); });
   _events->LobbyClosed.Add(this, [this] { SetGlobalChatActive(false); });
+  _auth->PlayerBindingsUpdated.Add(this, &GlobalChatService::OnPlayerBindingsUpdated);
   _socialSocketActions->Connected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
   _socialSocketActions->Reconnected.Add(this, &GlobalChatService::TryConnectToGlobalChat);
   _socialSocketActions->GlobalChatFullState.Add(this, &GlobalChatService::OnGlobalChatFullState);
@@ -138,10 +140,11 @@ void GlobalChatService::EndBan() {
   }
 }
 
-void GlobalChatService::SetHasBindings(bool hasBindings) {
-  if (_state) {
-    _state->HasBindings = hasBindings;
-    _state->IsChatAvailable = hasBindings && !_state->IsBanned && _state->GamesPlayed >= _state->GamesRequired;
+/// The server tells of bindings only when the chat opens. It may know of some that this game does not.
+void GlobalChatService::OnPlayerBindingsUpdated() {
+  if (_state && !_state->HasBindings && _auth->IsBound()) {
+    _state->HasBindings = true;
+    _state->IsChatAvailable = !_state->IsBanned && _state->GamesPlayed >= _state->GamesRequired;
     AvailabilityChanged.Raise();
   }
 }

@@ -11,6 +11,7 @@ struct PlayerBannedNotification;
 
 namespace client {
 
+class AuthService;
 class GameplayEvents;
 class IUIController;
 class PlayerProfileService;
@@ -42,9 +43,8 @@ class GlobalChatService : public Service {
   Task<bool> SendTextMessage(std::string text);
   Task<bool> SendReaction(std::string itemId);
 
-  // What the player has got to know before the server tells.
+  /// The player may have got to know of it before the server tells.
   void EndBan();
-  void SetHasBindings(bool hasBindings);
 
  private:
   void TryConnectToGlobalChat();
@@ -54,7 +54,9 @@ class GlobalChatService : public Service {
   void OnGlobalChatNewMessage(const data::GlobalChatClientMessage& message);
   void OnGlobalChatMessageUpdated(const data::GlobalChatUpdatedClientMessage& update);
   void OnGlobalChatPlayerBanned(const data::PlayerBannedNotification& ban);
+  void OnPlayerBindingsUpdated();
 
+  Inject<AuthService> _auth;
   Inject<GameplayEvents> _events;
   Inject<SocialSocketService> _socialSocket;
   Inject<SocialSocketActions> _socialSocketActions;
