@@ -152,14 +152,20 @@ TEST_F(SignInTest, ABoundPlayerIsNeverCalledAGuest) {
   app->GetScope().Get<device::Phone>().replies["authorize"] = {"OnSuccess", "token"};
   visitor->WaitFor("Sign in");
   EXPECT_TRUE(Await(Provider("vkid_vk").TryBind()).Success);
-  Change(R"({"faults":[{"path":"/api/v1/auth/bindings","status":500,"times":1}]})");
-  Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); }).WaitFor("Player100001");
-  visitor->Wait(1);
+  Change(R"({"faults":[{"path":"/api/v1/auth/bindings","status":500}]})");
+  Start([](Scope& scope) { scope.Singleton<device::Phone>().As<device::NativeObjects>(); });
+  visitor->WaitFor("The service does not answer");
+  visitor->WaitFor("Player100001");
+  visitor->Wait(4);  // until the toast has gone
+  for (int i = 0; i < 60; ++i) {
+    Pointers::Click(app->GetStage().Root());  // also while he plays
+    visitor->Wait(0.25);
+    ASSERT_FALSE(visitor->Sees("The service does not answer")) << "as he knows";
+  }
   EXPECT_FALSE(visitor->Sees("Sign in"));
   EXPECT_FALSE(Auth().IsBound());
-  while (!Auth().IsBound()) {
-    visitor->Wait(0.5);
-  }
+  Change(R"({"faults":[]})");
+  EXPECT_TRUE(visitor->WaitUntil([this] { return Auth().IsBound(); }));
 }
 
 TEST_F(SignInTest, AppleAndGoogleProveWhoThePlayerIs) {

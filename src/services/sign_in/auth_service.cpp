@@ -34,26 +34,20 @@ std::vector<AuthProvider*> AuthService::GetPlayerBindings() const {
 
 bool AuthService::IsBound() const { return std::ranges::any_of(_scope.GetAll<AuthProvider>(), &AuthProvider::IsBound); }
 
-Task<> AuthService::UpdatePlayerBindings(CancellationToken token) {
-  auto result = co_await _server->GetPlayerProviderBindings(token);
-  if (result.Success()) {
-    _bindings = result.Item;
-    _areBindingsKnown = true;
-    PlayerBindingsUpdated.Raise();
-  } else if (result.Status != RequestStatus::Cancelled) {
+Task<> AuthService::UpdatePlayerBindings() {
+  constexpr double SecondsBetweenTries = 5;
+  _areBindingsKnown = false;
+  auto result = co_await _server->GetPlayerProviderBindings();
+  if (!result.Success()) {
     _uiController->EnqueueResultPopup(ToOperationResult(static_cast<const RequestResult&>(result)));
-    _areBindingsKnown = false;
-    Start(LearnBindings());
   }
-}
-
-/// Asks again and again, but ever more seldom, as the player hears of each failure.
-Task<> AuthService::LearnBindings() {
-  AtomicBool::Run run(_isLearningBindings);
-  for (double pause = 5; run && !_areBindingsKnown; pause *= 2) {
-    co_await Delay(pause);
-    co_await UpdatePlayerBindings();
+  while (!result.Success()) {
+    co_await Delay(SecondsBetweenTries);
+    result = co_await _server->GetPlayerProviderBindings();
   }
+  _bindings = result.Item;
+  _areBindingsKnown = true;
+  PlayerBindingsUpdated.Raise();
 }
 
 Task<RequestResult> AuthService::ReauthenticatePlayer(std::string provider, std::string providerToken) {

@@ -3,7 +3,6 @@
 #include "client.h"
 #include "data/sign_in.h"
 #include "engine/core/scope.h"
-#include "util/atomic_bool.h"
 #include "util/operation_result.h"
 #include "util/request_result.h"
 
@@ -37,7 +36,8 @@ class AuthService : public Service {
   bool IsBound() const;
   bool CheckIsGuest() const { return _areBindingsKnown && !IsBound(); }
 
-  Task<> UpdatePlayerBindings(CancellationToken token = {});
+  /// Asks the server until it has said so. The player hears only of the first failure.
+  Task<> UpdatePlayerBindings();
 
   // These leave the present account. Meanwhile everything is covered, and no way to a table is open: whatever the
   // player began would be lost.
@@ -49,8 +49,6 @@ class AuthService : public Service {
   Task<bool> DeleteAccount();
 
  private:
-  Task<> LearnBindings();
-
   Inject<GameplayEvents> _events;
   Inject<AuthServerMethods> _server;
   Inject<AuthorizedRestService> _authorizedRest;
@@ -60,7 +58,6 @@ class AuthService : public Service {
   Scope& _scope = Scope::Current();
   data::PlayerProviderBindings _bindings;
   bool _areBindingsKnown = false;
-  AtomicBool _isLearningBindings;
 };
 
 }  // namespace client

@@ -29,9 +29,8 @@ Task<RequestResultOf<data::BindWithAccountCheckResponse>> AuthServerMethods::Bin
       {.url = "/auth/bindWithAccountCheck", .body = AsBody(request)});
 }
 
-Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindings(
-    CancellationToken token) {
-  return _rest->Get<data::PlayerProviderBindings>("/auth/bindings", token);
+Task<RequestResultOf<data::PlayerProviderBindings>> AuthServerMethods::GetPlayerProviderBindings() {
+  return _rest->Ask<data::PlayerProviderBindings>({.url = "/auth/bindings", .method = "GET", .isQuiet = true});
 }
 
 /// To other calls the same refusal may mean somebody else.

@@ -22,7 +22,7 @@ class AuthServerMethods : public Service {
                                                                       std::string providerToken);
   Task<RequestResultOf<data::BindWithAccountCheckResponse>> BindWithAccountCheck(std::string authProvider,
                                                                                  std::string providerToken);
-  Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindings(CancellationToken token = {});
+  Task<RequestResultOf<data::PlayerProviderBindings>> GetPlayerProviderBindings();
   Task<RequestResultOf<data::CurrentPlayer>> GetCurrentPlayer(CancellationToken token = {});
   Task<RequestResult> DeleteAccount();
 
