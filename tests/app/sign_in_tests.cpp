@@ -4,6 +4,7 @@
 #include "net/rest/rest_http_client.h"
 #include "phone.h"
 #include "runtime/iplayer_storage_service.h"
+#include "runtime/isettings_door.h"
 #include "services/sign_in/auth_provider.h"
 #include "services/sign_in/auth_service.h"
 #include "services/sounds/sounds_and_vibrations.h"
@@ -164,8 +165,13 @@ TEST_F(SignInTest, ABoundPlayerIsNeverCalledAGuest) {
   }
   EXPECT_FALSE(visitor->Sees("Sign in"));
   EXPECT_FALSE(Auth().IsBound());
+  app->GetStage().Find<LobbyScreen>()->Home()->Get<ISettingsDoor>().OpenSettings(SettingsPage::Account);
+  visitor->Wait(0.5);
+  visitor->SavePicture("pictures/settings-account-unknown.png");
+  EXPECT_FALSE(visitor->Sees("Connect VK"));
   Change(R"({"faults":[]})");
   EXPECT_TRUE(visitor->WaitUntil([this] { return Auth().IsBound(); }));
+  EXPECT_TRUE(visitor->Sees("VK is connected"));
 }
 
 TEST_F(SignInTest, AppleAndGoogleProveWhoThePlayerIs) {

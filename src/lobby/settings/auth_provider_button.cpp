@@ -2,6 +2,7 @@
 
 #include "runtime/iui_controller.h"
 #include "services/sign_in/auth_provider.h"
+#include "services/sign_in/auth_service.h"
 
 namespace client {
 
@@ -11,13 +12,16 @@ void AuthProviderButton::Initialize(AuthProvider& provider) {
                                                            {"vkid_ok", "ui.settings.text.account_ok"},
                                                            {"apple_oauth", "ui.settings.text.account_apple"},
                                                            {"telegram_oauth", "ui.settings.text.account_tg"}};
-  bool isBound = provider.IsBound();
+  bool isKnown = _authService->AreBindingsKnown();  // else it waits: all buttons are made anew then
+  bool isBound = isKnown && provider.IsBound();
   _provider = &provider;
   _sign->ApplyItems(provider.Name());
-  _text->SetText(Texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
+  if (isKnown) {
+    _text->SetText(Texts.at(provider.Name()) + (isBound ? "_bound" : "_bind"));
+  }
   _success->SetActive(isBound);
-  _bind->SetInteractable(!isBound);
-  _loading->SetActive(false);
+  _bind->SetInteractable(isKnown && !isBound);
+  _loading->SetActive(!isKnown);
 }
 
 void AuthProviderButton::ShowLoading(bool isLoading) {

@@ -7,6 +7,7 @@
 namespace client {
 
 class AuthProvider;
+class AuthService;
 class IUIController;
 
 /// Binds the account to one that the player has at another company.
@@ -21,6 +22,7 @@ class AuthProviderButton : public Component {
   Task<> Bind();
   void ShowLoading(bool isLoading);
 
+  Inject<AuthService> _authService;
   Inject<IUIController> _uiController;
   Child<Button> _bind{"bind"};
   Child<States> _sign{"sign"};

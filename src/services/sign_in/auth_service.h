@@ -31,6 +31,8 @@ class AuthService : public Service {
   /// Those with which one can sign in, and those to which the account is bound already.
   std::vector<AuthProvider*> GetPlayerBindings() const;
 
+  bool AreBindingsKnown() const { return _areBindingsKnown; }
+
   /// Whether the account is bound to one that this game knows. As long as the server has not said so, the player is
   /// neither bound nor a guest.
   bool IsBound() const;
