@@ -144,12 +144,14 @@ double Application::Pause() {
   return std::clamp(next, ShortestPause(), LongestRest);
 }
 
+/// Who needs all frames, as at a table, watches also while he touches nothing.
 void Application::Step(double seconds) {
   _loop.Step(seconds);
   if (_isResetting) {
     Begin();
   }
   FitToScreen();
+  _screen->KeepAwake(_isSeen && GetScope().Get<FrameRate>().needed > 0);
 }
 
 void Application::Draw() {

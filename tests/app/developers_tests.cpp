@@ -8,6 +8,7 @@
 #include "game/screens/quarn_replay.h"
 #include "game/screens/replay_room.h"
 #include "lobby/lobby_screen.h"
+#include "runtime/frame_rate.h"
 #include "service/rooms/replay_recorder.h"
 #include "service/rooms/room.h"
 
@@ -68,6 +69,8 @@ TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
   Start().WaitFor("·");
   Gameplay().Get<ReplayRoom>().Open(replay);
   visitor->WaitFor(progress(1));
+  const int& framesNeeded = app->GetScope().Get<FrameRate>().needed;
+  EXPECT_GT(framesNeeded, 0);  // by which the screen stays on, too
   visitor->Wait(2);
   visitor->SavePicture("pictures/replay.png");
   auto tap = [&](const char* id) { visitor->Tap(*app->GetStage().Root().FindBelow(id)); };
@@ -95,6 +98,7 @@ TEST_F(DevelopersTest, AWrittenGameIsWatchedForwardsAndBack) {
   room.Home()->Get<IUIController>().PushScreen<LobbyScreen>();  // as a push does
   visitor->WaitFor("·");
   EXPECT_FALSE(app->GetStage().Root().FindBelow("nextState"));
+  EXPECT_EQ(framesNeeded, 0);
   EXPECT_EQ(failures, "");
 }
 

@@ -45,12 +45,29 @@ namespace client {
 
 namespace {
 
+/// Tells whether it may go dark.
+struct LitScreen : device::Screen {
+  LitScreen(int width, int height) : screen(Offscreen(width, height)) {}
+
+  void Show() override { screen->Show(); }
+  int Age() const override { return screen->Age(); }
+  int Width() const override { return screen->Width(); }
+  int Height() const override { return screen->Height(); }
+  void KeepAwake(bool isAwake) override { isLit = isAwake; }
+
+  std::unique_ptr<Screen> screen;
+  bool isLit = false;
+};
+
 class RoomAppTest : public AppTest {
  protected:
   RoomAppTest() {
     Change(
         R"({"opponentDelay":0,"opponentWhims":0,"roomPause":0,"seed":7,"tableChanges":0,"readyTime":300,"turnTime":300})");
   }
+
+  std::unique_ptr<device::Screen> MakeScreen() const override { return std::make_unique<LitScreen>(width, height); }
+  bool IsLit() { return static_cast<LitScreen&>(app->GetScreen()).isLit; }
 
   void Enter() {
     visitor->WaitFor("·");
@@ -161,6 +178,11 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->SavePicture("pictures/room-play-" + game + ".png");
     const int& framesNeeded = app->GetScope().Get<FrameRate>().needed;
     EXPECT_GT(framesNeeded, 0);  // as others may move at any moment
+    EXPECT_TRUE(IsLit());
+    app->OnPause(true);
+    Pass(0.1);
+    EXPECT_FALSE(IsLit()) << "as nobody sees it";
+    app->OnPause(false);
     Play();
     visitor->SavePicture("pictures/room-results-" + game + ".png");
     app->OnPause(false);  // as a window tells also when it is no longer maximised
@@ -171,6 +193,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
     visitor->Tap(visitor->Find("🚪"));
     visitor->WaitFor("·");
     EXPECT_EQ(framesNeeded, 0);
+    EXPECT_FALSE(IsLit());
 
     // Whatever a server calls a room, only the card game has cities to return to.
     auto& lobby = *app->GetStage().Root().FindBelow<LobbyScreen>();
@@ -747,13 +770,13 @@ TEST_F(RoomAppTest, LeavesTheGameWhenItsPlayerMayNotGoOn) {
   Control("ban", R"({"playerId":100001,"until":4000000000,"reasonKey":"rudeness"})");
   visitor->WaitFor("rudeness");
   visitor->SavePicture("pictures/room-ban.png");
-  EXPECT_FALSE(Room());
+  EXPECT_FALSE(Room() || IsLit());
   Control("ban", R"({"playerId":100001,"until":1})");
   Start();
   WaitForGame();
   app->GetScope().Get<IApplicationServices>().Logout();
   visitor->Wait(0.1);
-  EXPECT_FALSE(Room());
+  EXPECT_FALSE(Room() || IsLit());
   visitor->WaitFor("Play as a guest");
   visitor->Tap(visitor->Find("Play as a guest"));
   WaitForGame();  // the device is known, and the game still goes on

@@ -59,6 +59,9 @@ class Screen {
   /// The picture by which a desktop shows the window in its panel. Four bytes a pixel: red, green, blue, opacity.
   virtual void SetIcon(std::span<const std::uint8_t> /*pixels*/, int /*width*/, int /*height*/) {}
 
+  /// Lets the desktop neither darken nor lock while nobody touches anything, or lets it decide again.
+  virtual void KeepAwake(bool /*isAwake*/) {}
+
   /// Tells what has happened since the last time. If that is nothing, waits for it, but not longer than that.
   virtual void TakeInput(InputListener& listener, double seconds);
 

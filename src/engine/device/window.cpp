@@ -71,7 +71,7 @@ class SdlWindow final : public Screen {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");      // or without a display it draws where nobody sees it
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");         // so that the mouse is a finger, too
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // else a click that brings the window to the front is lost
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // the desktop decides when it goes dark
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // the desktop decides when it goes dark, but for KeepAwake
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it is cut after a few letters
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());         // by which the desktop tells whose sounds there are
     setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);     // and whose windows, also with Wayland
@@ -107,6 +107,7 @@ class SdlWindow final : public Screen {
   }
 
   void Show() override { SDL_GL_SwapWindow(_window); }
+  void KeepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
   /// A driver that tells it knows it best, even if it works without a graphics card.
   int Age() const override {
