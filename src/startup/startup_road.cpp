@@ -126,6 +126,10 @@ Task<> StartupRoad::OfferTable() {
   if (!room.Item || _gameRoomActions->IsInGame()) {
     co_return;
   }
+  if (auto* notice = _uiController->GetScreen<ClientOutdatedDialog>()) {  // whose place the offer would take
+    notice->Closed.Add(this, &StartupRoad::OfferTable);
+    co_return;
+  }
   auto goBack = [this] { Start(GoBack()); };
   ConfigurableDialog::Show(*_uiController, {.HeaderTextKey = "localnotifications.title.active_match",
                                             .BodyTextKey = "localnotifications.text.active_match",

@@ -823,10 +823,15 @@ TEST_F(RoomAppTest, WhoIsNotLedBackToTheTableIsTold) {
   Start();
   accept();
   visitor->WaitFor("The service does not answer");
-  Change(R"({"faults":[]})");
+  Change(R"({"faults":[],"outdated":{"status":"SoftUpdate","title":"New cards"}})");
   startCarefully();
+  visitor->WaitFor("New cards");
+  Pass(6);  // until it can be closed
+  EXPECT_FALSE(visitor->Sees("Your game goes on"));
+  GoBack();
   accept();
   WaitForGame();
+  Change(R"({"outdated":null})");
   startCarefully();
   visitor->WaitFor("Your game goes on");
   Control("table", R"({"playerId":100001,"game":"Quarn","kick":"PlayerExitRoom"})");
