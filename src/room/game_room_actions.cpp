@@ -93,8 +93,9 @@ bool GameRoomActions::CheckChips(int bet) {
   return isEnough;
 }
 
+/// The server may count fewer than are known here, and then there is nothing to offer.
 void GameRoomActions::OfferChips(std::int64_t amount) {
-  if (_resourceOffer) {
+  if (_resourceOffer && _profileService->PlayerProfile().Wallet.Chips < amount) {
     _resourceOffer->OfferMissing(data::Currency::Chips, amount);
   } else {
     _uiController->EnqueueResultPopup({.Key = ResultKeys::PlayerNotEnoughChips});

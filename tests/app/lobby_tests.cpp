@@ -148,6 +148,12 @@ TEST_F(LobbyTest, EveryFaultLeavesALobbyInWhichThePlayerCanPlay) {
   visitor->Wait(8);  // until it can be closed
   app->OnKey(device::Key::Back, false, false);
   visitor->Wait(1);
+  Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"status":400,)"
+         R"("body":"{\"key\":\"player_not_enough_chips\"}"}]})");
+  Play();
+  WaitUntil([this] { return CanPlay(); });
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Not enough chips")) << "though the client knows of more";
   Change(R"({"faults":[{"path":"/api/v1/quarn/lobby/play","times":1,"isCut":true}]})");
   Play();  // a table has been opened, though its answer is lost
   WaitUntil([this] { return !app->GetStage().Root().FindBelow<LobbyScreen>(); });

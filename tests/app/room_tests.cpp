@@ -726,7 +726,7 @@ TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
          BeginGame();
          Play();
        },
-       "chips"},
+       "Not enough chips"},
       {"TechnicalWorksStarted", [this] { BeginGame(); }, "·"},
       {"TimeToConnectExceeded", [this] { LoseLine("drop"); }, "·"},
       {"PlayerExitRoom", [this] { visitor->Press(visitor->Find("🚪")); }, "·"},
