@@ -300,6 +300,15 @@ TEST_F(FrameworkTest, ADialogLiesOverAnOpenList) {
   Tap(Find("Stay here")->GetNode());
   Run(0.5);
   EXPECT_FALSE(ui->IsScreenOpen<Leave>()) << "the first tap is the dialog's";
+  ui->PushScreen<Leave>();
+  Run(0.5);
+  scope->Get<ScreensController>().CloseDialogs(true);
+  Run(0.3);
+  Tap(chosen);
+  EXPECT_FALSE(Find("two")) << "who is too late has meant the dialog";
+  Run(0.5);
+  Tap(chosen);
+  EXPECT_TRUE(Find("two"));
 }
 
 TEST_F(FrameworkTest, BackClosesAnOpenListFirst) {

@@ -38,7 +38,7 @@ void ReleaseCardsPopup::OnActivate() {
   }
   UpdateState();
   _presentedRoom->Updated.Add(this, &ReleaseCardsPopup::UpdateState);
-  _connectionWatcher->ConnectionLost.Add(this, [this] { Close(); });
+  _connectionWatcher->ConnectionLost.Add(this, [this] { CloseSuddenly(); });
 }
 
 void ReleaseCardsPopup::SetMode(data::ReleaseVisibilityMode mode) {
@@ -58,7 +58,7 @@ void ReleaseCardsPopup::UpdateState() {
     _loader->SetActive(false);
     Start(CloseWhenUnavailable());
   } else if (!isVisible && _isVisible) {
-    Close();
+    CloseSuddenly();
   }
   UpdateGrid();
 }
@@ -77,7 +77,7 @@ Task<> ReleaseCardsPopup::CloseWhenUnavailable() {
   while (IsVisible()) {
     co_await Delay(Seconds);
   }
-  Close();
+  CloseSuddenly();
 }
 
 void ReleaseCardsPopup::UpdateGrid() {

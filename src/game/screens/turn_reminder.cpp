@@ -46,9 +46,9 @@ void TurnReminder::Refresh() {
 
 Task<> TurnReminder::CloseDialogs(double delaySeconds, CancellationToken token) {
   co_await Delay(delaySeconds, token);
-  _screens->CloseDialogs();
+  _screens->CloseDialogs(true);
   if (auto* discarded = _uiController->GetActiveOrEnqueuedPopup<ReleaseCardsPopup>(PopupsQueueType::InGameDialogs)) {
-    discarded->Close();
+    discarded->CloseSuddenly();
   }
 }
 

@@ -3,7 +3,6 @@
 #include "room/room_state_service.h"
 #include "runtime/igame_room_actions.h"
 #include "runtime/igame_screen.h"
-#include "ui/framework/popup_shield.h"
 
 namespace client {
 
@@ -63,13 +62,6 @@ bool SocialNotificationPopup::BeginAnew() {
   }
   _frame->Timer->BeginAnew();
   return true;
-}
-
-/// A tap that comes just too late is not for what lies below.
-void SocialNotificationPopup::ShieldPlace() {
-  Node& shield = Make<PopupShield>(*GetNode().Parent()).GetNode();
-  shield.SetPlacement(GetNode().GetPlacement());
-  shield.SetIndex(GetNode().Index());
 }
 
 void SocialNotificationPopup::CloseByItself() {

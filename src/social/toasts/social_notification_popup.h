@@ -47,7 +47,6 @@ class SocialNotificationPopup : public PopupBase {
   void SlideIn();
   void Hold();
   void LetGo();
-  void ShieldPlace();
   void CloseByItself();
 
   InjectIfAny<IGameRoomActions> _gameRoomActions;

@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Lies over a popup that has just come. Until one could have seen that, taps were meant for what had been there
-/// before: they do nothing.
+/// Lies over a popup that has just come, or where a view has just gone by itself. Until one could have seen that, taps
+/// were meant for what had been there before: they do nothing.
 class PopupShield : public Component {
  public:
   void OnEnable() override { Start(GoSoon()); }

@@ -118,10 +118,10 @@ void ScreensController::RemoveFromStack(ScreenBase& screen) {
   }
 }
 
-void ScreensController::CloseDialogs() {
+void ScreensController::CloseDialogs(bool isSudden) {
   for (const Ref<ScreenBase>& screen : std::vector(_screens) | std::views::reverse) {
     if (screen && screen->Layer() > ScreenLayer::GameScreenHeader && screen->CanClose()) {
-      screen->Close();
+      isSudden ? screen->CloseSuddenly() : screen->Close();
     }
   }
 }

@@ -20,7 +20,8 @@ class ScreensController : public Service {
   void RemoveFromStack(ScreenBase& screen);
 
   /// Closes what lies over the lobby or a table, if the player could close it, too, so that he sees what matters now.
-  void CloseDialogs();
+  /// That is sudden where he has not asked for anything.
+  void CloseDialogs(bool isSudden = false);
 
   /// The part of the screen in which all of them lie.
   SafeArea& SharedSafeArea();

@@ -1,5 +1,6 @@
 #include "view_base.h"
 
+#include "popup_shield.h"
 #include "ui/widgets/dialog_frame.h"
 #include "ui/widgets/floating_menu.h"
 
@@ -30,6 +31,20 @@ ViewBase::ViewBase(ScreenLayer layer, float fade) : _layer("layer", layer), _fad
 
 bool ViewBase::CanClose() const {
   return _close ? _close->GetNode().IsActive() && _close->IsInteractable() : _background && _closesByBackground;
+}
+
+void ViewBase::CloseSuddenly() {
+  if (GetNode().IsShown() && !_isLeaving) {
+    ShieldPlace();
+  }
+  Close();
+}
+
+void ViewBase::ShieldPlace() {
+  Node& around = *GetNode().Parent();
+  Node& shield = scene::Make<PopupShield>(*around.Home(), around).GetNode();  // which may outlive the view
+  shield.SetPlacement(GetNode().GetPlacement());
+  shield.SetIndex(GetNode().Index());
 }
 
 HandleBackButtonResult ViewBase::HandleBackButton() {

@@ -31,6 +31,9 @@ class ViewBase : public Component {
 
   virtual void Close() = 0;
 
+  /// Closes it where the player has not asked for that: a tap that comes just too late is not for what lies below.
+  void CloseSuddenly();
+
   /// It has been closed, and is still to be seen. It is in nobody's way then.
   bool IsLeaving() const { return _isLeaving; }
 
@@ -45,6 +48,9 @@ class ViewBase : public Component {
 
   void Come();
   void Leave();
+
+  /// Keeps taps for a moment from what lies below.
+  void ShieldPlace();
 
   OptionalChild<DialogFrame> _frame{"frame"};
   OptionalChild<Animator> _animator{"animator"};
