@@ -74,7 +74,7 @@ struct ShopSubscriptionItemResponse : ShopItemResponse {
 };
 
 struct ShopResponse {
-  PlayerVipStatusResponse VipStatusResponse;
+  std::optional<PlayerVipStatusResponse> VipStatusResponse;
   std::vector<ShopResourceItemResponse> ResourcesItems;
   std::vector<ShopResourceItemResponse> OfferItems;
   std::vector<ShopSubscriptionItemResponse> VipSubscriptions;

@@ -23,8 +23,9 @@ class ShopTest : public EconomyTest {
     return R"({"path":"/api/v1/)" + path + R"(","status":200,"body":)" + json::ToText(body, json::Plain) + "}";
   }
 
-  void SetVip(const std::string& vip, const std::string& inShop = "") {
-    Change(R"({"faults":[)" + Answer("shop", vip, std::string(Chips) + inShop) + "," +
+  void SetVip(const std::string& vip, const std::string& subscriptions = R"("vipSubscriptions":[])") {
+    Change(R"({"faults":[)" + Answer("shop/yookassa", vip, Chips) + "," +
+           Answer("shop/cloudpayments", vip, subscriptions) + "," +
            Answer("collections", vip, R"("phrases":{"items":[{}]})") + "]}");
   }
 
@@ -73,6 +74,14 @@ TEST_F(ShopTest, ShowsWhatThereIs) {
   visitor->Wait(1);
   visitor->SavePicture("pictures/shop-from-not-enough.png");
   EXPECT_TRUE(visitor->Sees("790 RUB"));
+}
+
+TEST_F(ShopTest, HasWhatIsSoldByNowWhenItOpens) {
+  Change(R"({"faults":[)" + Answer("shop/yookassa", NoVip, R"("resourcesItems":[])") + "]}");
+  Enter();
+  Change(R"({"faults":[]})");
+  visitor->Tap(visitor->Find("Shop"));
+  visitor->WaitFor("99 RUB");
 }
 
 TEST_F(ShopTest, HasThreeDesigns) {
@@ -215,7 +224,7 @@ TEST_F(ShopTest, APackGoesWithItsOffer) {
 TEST_F(ShopTest, WhoHadASubscriptionFindsItsPageAndWhatTheNextOneCosts) {
   setenv("PATH", "", 1);  // so that there is no browser
   SetVip(std::string(Vip) + R"(,"subscription":{"status":"Cancelled"})",
-         R"(,"vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}],
+         R"("vipSubscriptions":[{"price":2000,"period":{"unit":3,"unitsCount":1,"type":1}}],
              "subscriptionsManagementUrl":"https://pay.example/subscriptions")");
   Enter();
   Get<VipApplicationService>().OpenManualVipOffer();

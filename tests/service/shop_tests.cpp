@@ -26,12 +26,12 @@ TEST_F(ShopTest, ProposesWhatCoversALack) {
 
   EXPECT_EQ(Ask("GET /api/v1/shop/nowhere/shop-items").status, 404);
   auto shop = [&] { return Get<data::ShopResponse>("GET /api/v1/shop/yookassa/shop-items"); };
-  EXPECT_FALSE(shop().VipStatusResponse.IsActive);
+  EXPECT_FALSE(shop().VipStatusResponse->IsActive);
   EXPECT_EQ(Ask("GET " + shop().ResourcesItems[0].PhotoUrl.substr(address.size())).status, 200);
   Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})");
-  EXPECT_TRUE(shop().VipStatusResponse.IsActive);
+  EXPECT_TRUE(shop().VipStatusResponse->IsActive);
   Say("POST /control/situation", R"({"clockShift":61})");
-  EXPECT_FALSE(shop().VipStatusResponse.IsActive);
+  EXPECT_FALSE(shop().VipStatusResponse->IsActive);
 }
 
 TEST_F(ShopTest, CallsTheBestPriceWhatIsOne) {

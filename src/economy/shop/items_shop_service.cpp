@@ -41,10 +41,11 @@ Task<> ItemsShopService::Load(CancellationToken token) {
 }
 
 void ItemsShopService::Take(const data::ShopResponse& response) {
+  auto vip = response.VipStatusResponse.value_or(data::PlayerVipStatusResponse());
   auto convert = [&](const std::vector<data::ShopResourceItemResponse>& items) {
     std::vector<ResourceShopItem> converted;
     for (const data::ShopResourceItemResponse& item : items) {
-      converted.push_back({item, response.VipStatusResponse.IsActive});
+      converted.push_back({item, vip.IsActive});
     }
     return converted;
   };
@@ -56,7 +57,7 @@ void ItemsShopService::Take(const data::ShopResponse& response) {
   }
   _subscriptionsManagementUrl = response.SubscriptionsManagementUrl;
   _isLoaded = true;
-  _vipPipe->AcceptData(response.VipStatusResponse);
+  _vipPipe->AcceptData(vip);
 }
 
 Task<std::optional<ContextShop>> ItemsShopService::GetContextShopItems(data::Currency currency, std::int64_t amount) {

@@ -52,6 +52,9 @@ bool ShopPage::IsVipShown() const {
 
 void ShopPage::OnEnable() {
   Build();
+  if (_shop->IsAvailable() && _shop->ResourcesItems().empty()) {
+    Start(_shop->LoadShop());  // there may be some by now
+  }
   Start(OpenStartingSection());
   const data::PlayerWallet& wallet = _profile->PlayerProfile().Wallet;
   _analService->LogOpenShop(wallet.Chips, wallet.Tickets);

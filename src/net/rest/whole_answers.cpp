@@ -24,7 +24,8 @@ bool IsWhole(const data::QuarnLobbyConfig& config) { return !config.Bets.empty()
 bool IsWhole(const data::RoomConnectionData& room) { return !room.RoomId.empty(); }
 bool IsWhole(const data::ServerTimeResponse& time) { return time.Timestamp > 0; }
 bool IsWhole(const data::ShopResponse& shop) {
-  return !shop.ResourcesItems.empty() || !shop.OfferItems.empty() || !shop.VipSubscriptions.empty();
+  return shop.VipStatusResponse || !shop.ResourcesItems.empty() || !shop.OfferItems.empty() ||
+         !shop.VipSubscriptions.empty();
 }
 bool IsWhole(const data::TokenResponse& tokens) { return !tokens.Token.empty(); }
 bool IsWhole(const data::TournamentWheelRolledReward& reward) { return reward.Reward > 0; }
