@@ -171,7 +171,8 @@ Task<RequestResult> RestService::Send(RestCall call, std::string authorization, 
 /// never shown, he hears only if they are his own: the client asks much by itself, and also asks again. So it does when
 /// a token is refused at first.
 void RestService::HandleError(const RequestResult& result, const RestCall& call, int failuresBefore, bool isAwaited) {
-  if ((result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
+  if (result.Status == RequestStatus::Cancelled ||
+      (result.Status == RequestStatus::Timeout && call.kind != RestCall::Kind::Deed) ||
       (result.Status == RequestStatus::Unauthorized && !call.isRepeated)) {
     return;
   }
@@ -211,7 +212,7 @@ void RestService::ShowResultPopup(const RequestResult& result) {
     _ui->EnqueueResultPopup({.Key = ResultKeys::RateLimitExceeded});
   } else if (result.Status == RequestStatus::Unauthorized) {
     _ui->EnqueueResultPopup({.Key = ResultKeys::ServerError});  // it refuses, but does not say that it is for good
-  } else if (result.Status != RequestStatus::Cancelled) {
+  } else {
     _ui->EnqueueResultPopup(ToOperationResult(result));
   }
 }

@@ -95,6 +95,9 @@ TEST_F(RestTest, EveryStatusHasItsMeaning) {
   stop.Cancel();
   EXPECT_EQ(Await(call).Status, RequestStatus::Cancelled);
   EXPECT_EQ(surroundings.Take(), "");
+  answers["/thing"] = [](const net::HttpRequest&) { return net::Reply{.status = 500}; };
+  Await(scope->Get<RestService>().Get<Thing>("/thing"));
+  EXPECT_EQ(surroundings.Take(), "toast:server_error") << "as this is the first failure";
 }
 
 /// Nobody is a player without a number, or sits in a room without a name.
