@@ -1,4 +1,5 @@
 #include "data/avatars.h"
+#include "data/friends.h"
 #include "data/gifts.h"
 #include "data/player.h"
 #include "data/rooms.h"
@@ -9,6 +10,7 @@
 #include "net/rest/methods/gifts_server_methods.h"
 #include "net/rest/methods/lobby_server_methods.h"
 #include "net/rest/methods/offers_server_methods.h"
+#include "net/rest/methods/social_server_methods.h"
 #include "net/rest/methods/technical_works_methods.h"
 #include "net/rest/time_server_methods.h"
 #include "net/rest/url.h"
@@ -114,6 +116,10 @@ TEST_F(RestTest, AnAnswerWithoutWhatMattersMostIsNone) {
     EXPECT_FALSE(room.Item) << body;
     EXPECT_EQ(room.Success(), body != std::string("{}")) << "there may be no room";
   }
+  answers["/friends/abortFriendship"] = [](const net::HttpRequest&) { return net::Reply{.status = 204}; };
+  answers["/player/profile/7"] = [](const net::HttpRequest&) { return net::Reply{.body = R"({"friendStatus":5})"}; };
+  auto friendship = Await(scope->Get<SocialServerMethods>().AbortFriendship(7));
+  EXPECT_EQ(friendship.value().Status, data::FriendStatus::FriendshipAborted);
 }
 
 TEST_F(RestTest, AnOfferThatIsPutAsideTwiceIsNoFailure) {

@@ -54,13 +54,15 @@ Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::CancelF
              friendId);
 }
 
-/// Of what is over already the server does not say how long one has to wait now.
+/// Of what is over already the server does not say how long one has to wait now. An empty answer says nothing at all,
+/// and reads as Friend.
 Task<std::optional<data::FriendshipStatusResponse>> SocialServerMethods::End(data::FriendStatus present,
                                                                              std::string url, std::int64_t friendId) {
   auto find = [=, this] { return FindEnd(present, friendId); };
   auto result = co_await _rest->DoOnce<data::FriendshipStatusResponse>(
       {.url = std::move(url), .expectedKeys = {ResultKeys::SocialFriendshipDoesNotExist}}, find);
-  if (result.HasError(ResultKeys::SocialFriendshipDoesNotExist)) {
+  if (result.HasError(ResultKeys::SocialFriendshipDoesNotExist) ||
+      (result.Success() && result.Item.Status == data::FriendStatus::Friend)) {
     result = co_await find();
   }
   co_return result.Success() ? std::optional(std::move(result.Item)) : std::nullopt;
