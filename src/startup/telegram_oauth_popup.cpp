@@ -7,6 +7,7 @@
 #include "runtime/app_runtime_config.h"
 #include "runtime/component_lifecycle_service.h"
 #include "services/sign_in/deep_links_service.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -78,7 +79,7 @@ void TelegramOauthPopup::OnLink(const std::string& link) {
     return;
   }
   _link = link;
-  _account->SetText("ui.telegram.account", {account});
+  _account->SetText("ui.telegram.account", {Literal(account)});
   _question->SetActive(true);
   _web->SetActive(false);
 }

@@ -122,6 +122,11 @@ TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   label.SetTextRaw("ui.modal.button.yes");
   localization.SetLanguage("en");
   EXPECT_EQ(Shown(), "Yes|ui.modal.button.yes");
+  constexpr const char* TwoLines = "ui.global_chat.text.global_chat_access_violation";
+  label.SetText(TwoLines);
+  float width = label.Fit(Width);
+  label.SetText("{0}", {Literal(localization.GetTranslation(TwoLines))});
+  EXPECT_GT(label.Fit(Width), width) << "a player has written it, so his <br> is none";
   for (auto [days, key] : std::initializer_list<std::pair<int, std::string_view>>{
            {1, "one"}, {21, "one"}, {11, "many"}, {3, "few"}, {12, "many"}, {0, "many"}, {111, "many"}}) {
     EXPECT_TRUE(GetDaysKey(days).ends_with(key)) << days;

@@ -4,7 +4,6 @@
 #include "services/player/player_profile_service.h"
 #include "services/texts/localization_service.h"
 #include "ui/widgets/currency_widgets.h"
-#include "util/text_helper.h"
 
 namespace client {
 
@@ -32,8 +31,7 @@ void GrandTournamentEndPopup::ShowStatus(const std::string& statusId) {
 }
 
 void GrandTournamentEndPopup::ShowVip(int days) {
-  _vipText->SetText(FillNamed(_localization->GetTranslation("ui.tournament_rating_reward.text.vip_days"),
-                              {{"vip_days_amount", _localization->WriteDays(days)}}));
+  _vipText->SetText("ui.tournament_rating_reward.text.vip_days", {{"vip_days_amount", _localization->WriteDays(days)}});
 }
 
 }  // namespace client

@@ -30,7 +30,7 @@ class GrandTournamentEndPopup : public MailPopup<data::GrandTournamentReward> {
   Child<LocalizedText> _statusRewardTitle{"statusRewardTitle"};
   Child<PlayerNameComponent> _playerName{"playerName"};
   Child<Node> _vip{"vip"};
-  Child<Text> _vipText{"vipText"};
+  Child<LocalizedText> _vipText{"vipText"};
 };
 
 }  // namespace client

@@ -98,6 +98,7 @@ class Text : public Component {
 
  protected:
   void OnRead() override;
+  void ReadTags() { _style.isRich = true; }  // whatever the template says
 
  private:
   void LayOut(Point room);

@@ -4,6 +4,7 @@
 #include "services/player/player_profile_service.h"
 #include "services/sounds/sound_type.h"
 #include "services/sounds/sounds_and_vibrations.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -40,7 +41,7 @@ bool GameOverScreenComponents::ShowTimeout(const data::RoomUpdateData& update, s
     _timeout->SetText("ui.game_table.text.own_timeout");
   } else if (isTimeout) {
     const data::RoomUpdatePlayerData* player = update.GetPlayerRoomDataById(late->Id);
-    _timeout->SetText("ui.game_table.text.timeout", {player ? player->Name : ""});
+    _timeout->SetText("ui.game_table.text.timeout", {player ? Literal(player->Name) : ""});
   }
   return isTimeout;
 }

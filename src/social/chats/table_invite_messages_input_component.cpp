@@ -3,6 +3,7 @@
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
+#include "util/text_helper.h"
 
 namespace client {
 
@@ -15,7 +16,7 @@ TableInviteMessagesInputComponent::TableInviteMessagesInputComponent() {
 
 void TableInviteMessagesInputComponent::SetFriend(const data::PlayerPublic& player) {
   _friendId = player.Id;
-  _sendInviteTitle->SetText("ui.chat_table_create.text", {player.Name});
+  _sendInviteTitle->SetText("ui.chat_table_create.text", {Literal(player.Name)});
   if (_tableInviteSender) {
     _tableInviteSender->SetFriendId(_friendId);
   }

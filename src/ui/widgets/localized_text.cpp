@@ -29,6 +29,7 @@ NamedTexts ToTexts(LocalizedText::NamedValues values) {
 }  // namespace
 
 LocalizedText::LocalizedText() {
+  ReadTags();
   _localization->Updated.Add(this, &LocalizedText::Render);
   Render();
 }

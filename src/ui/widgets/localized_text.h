@@ -7,7 +7,7 @@ namespace client {
 
 class LocalizationService;
 
-/// A text in the language of the player. It changes with the language.
+/// Rich text in the language of the player. It changes with the language. What players have written comes as Literal.
 ///
 ///   <LocalizedText id="title" style="title" key="ui.settings.title"/>
 ///
@@ -33,7 +33,7 @@ class LocalizedText : public Text {
   /// The keys are for one, few, many and other numbers, as the language has it.
   void SetTextWithPlurals(int number, const std::array<std::string_view, 4>& keys, NamedValues values);
 
-  /// Says it as it is.
+  /// Takes the text itself and no key.
   void SetTextRaw(std::string_view text);
   void ClearText() { SetTextRaw(""); }
 
