@@ -30,7 +30,7 @@ void PaymentOffer::Show(const data::PaymentOfferResponse& offer, const ResourceS
 }
 
 void PaymentOffer::ShowPrice(const ResourceShopItem& item) const {
-  bool isAvailable = _shop->IsAvailable();
+  bool isAvailable = !_shop->IsBillingUnavailable();  // the pack is there, whatever else is not
   auto write = [this](std::optional<std::int64_t> price) {
     return _localization->Write(GetPriceString(price, ResourceShopItem::Currency));
   };

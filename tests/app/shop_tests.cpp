@@ -84,6 +84,47 @@ TEST_F(ShopTest, HasWhatIsSoldByNowWhenItOpens) {
   visitor->WaitFor("99 RUB");
 }
 
+/// Nobody opens the shop, which would ask it again.
+TEST_F(ShopTest, AStoreThatDidNotAnswerAtTheStartSellsAllTheSame) {
+  auto sale = [this] { core::Start(Get<OffersService>().ManualShowOfferPopup("lifetimeOffer")); };
+  auto lack = [this] {
+    Get<IShopDoors>().ShowNotEnough(data::Currency::Chips, Wallet().Chips + 4500);
+    visitor->WaitFor("You are short of");
+    EXPECT_TRUE(visitor->Sees("Choose a pack"));  // with a loader until they are there
+  };
+  auto vip = [this] { Get<VipApplicationService>().OpenManualVipOffer(); };
+  struct Case {
+    std::string store;
+    int failures;
+    double pause;  // before the player asks
+    std::function<void()> ask;
+    const char* words;
+  };
+  for (const Case& each : {Case{"cloudpayments", 1, 0, sale, "99 RUB"}, Case{"cloudpayments", 1, 0, lack, "99 RUB"},
+                           Case{"yookassa", 2, 0, lack, "99 RUB"}, Case{"cloudpayments", 1, 8, vip, "A year"},
+                           Case{"yookassa", 1, 8, sale, "99 RUB"}}) {
+    SCOPED_TRACE(each.store + ", then " + each.words);
+    Change(R"({"faults":[{"path":"/api/v1/shop/)" + each.store + R"(","status":500,"times":)" +
+           std::to_string(each.failures) + "}]}");
+    Enter();
+    visitor->Wait(each.pause);
+    each.ask();
+    visitor->WaitFor(each.words);
+  }
+}
+
+/// Its refusal may bring a dialog each time, as that of a client that is too old.
+TEST_F(ShopTest, AStoreThatRefusesIsNotAskedAgainAndAgain) {
+  Change(R"({"faults":[{"path":"/api/v1/shop/cloudpayments","status":404}]})");
+  int asked = 0;
+  LogListener log([&](LogLevel, std::string_view line) {
+    asked += line.starts_with("Request") && line.ends_with("cloudpayments/shop-items");
+  });
+  Enter();
+  visitor->Wait(8);
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(ShopTest, HasThreeDesigns) {
   for (const std::string design : {"HorizontalWithExpandableSections", "HorizontalWithoutExpandableSections"}) {
     std::filesystem::remove_all(folder / "client");
@@ -131,7 +172,7 @@ TEST_F(ShopTest, ServersThatDisagreeAboutVipAreNotFloodedWithQuestions) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // for the service
   }
   EXPECT_GT(asked, 0);
-  EXPECT_LT(asked, 40);  // lines, of which each question of two stores makes six
+  EXPECT_LT(asked, 27);  // lines, of which each question of two stores makes four
 }
 
 TEST_F(ShopTest, VipThatBeginsWhileTheHubIsAwayIsNoticed) {

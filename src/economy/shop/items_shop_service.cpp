@@ -32,12 +32,28 @@ Task<> ItemsShopService::Load(CancellationToken token) {
   auto answer = co_await _serverMethods->Shop->GetShop(_store.name, token);
   if (!answer.Success()) {
     LogError("Failed to load shop items: {0}", answer.Reason());
+    if (!answer.IsRefusal()) {
+      Start(LoadLater());
+    }
     co_return;
   }
   Take(answer.Item);
   LogInfo("NotifyShopLoaded");
   ShopLoaded.Raise();
   ShopUpdated.Raise();
+}
+
+/// Offers and VIP need it also if nobody opens the shop.
+Task<> ItemsShopService::LoadLater() {
+  constexpr double SecondsBetweenTries = 5;
+  if (std::exchange(_isWaiting, true)) {
+    co_return;
+  }
+  co_await Delay(SecondsBetweenTries);
+  _isWaiting = false;
+  if (!_isLoaded) {
+    co_await LoadShop();
+  }
 }
 
 void ItemsShopService::Take(const data::ShopResponse& response) {

@@ -40,6 +40,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
   static const ResourceShopItem* Find(const std::vector<ResourceShopItem>& items, std::string_view id);
   const ResourceShopItem* FindAny(std::string_view id) const;
   Task<> Load(CancellationToken token);
+  Task<> LoadLater();
   void Take(const data::ShopResponse& response);
 
   const Store _store;
@@ -52,6 +53,7 @@ class ItemsShopService : public Service, public ShopCatalogue {
   std::string _subscriptionsManagementUrl;
   bool _isLoaded = false;
   std::optional<Task<>> _loading;
+  bool _isWaiting = false;  // to load it again
 };
 
 }  // namespace client

@@ -44,12 +44,11 @@ void NotEnoughResourcePopup::Initialize(const NotEnoughResourcePopupArguments& a
   _title->SetText(texts.title);
   _notEnough->SetText(texts.notEnough);
   _error->SetCaption("ui.shop.text.placeholder_google_auth", texts.name);
-  ShowWhatIsPossible();
+  ShowWhatIsPossible(!_shop->IsBillingUnavailable());  // what it sells may still come
   Start(Fill());
 }
 
-void NotEnoughResourcePopup::ShowWhatIsPossible() const {
-  bool isAvailable = _shop->IsAvailable();
+void NotEnoughResourcePopup::ShowWhatIsPossible(bool isAvailable) const {
   _error->SetActive(!isAvailable);
   _content->SetActive(isAvailable);
   _openShop->SetActive(isAvailable && _arguments.WithOpenShopButton);
@@ -72,10 +71,13 @@ void NotEnoughResourcePopup::CloseIfEnough() {
 }
 
 Task<> NotEnoughResourcePopup::Fill() {
+  if (!_shop->IsAvailable() && !_shop->IsBillingUnavailable()) {
+    co_await _shop->LoadShop();  // what has failed before may work now
+  }
   ContextShop shop = co_await LoadContextShopUntilSuccess();
   constexpr std::size_t MaxLength = 9;
   _amountNeeded->SetText(ToShortCurrencyString(shop.AmountNeeded, MaxLength, _arguments.Currency));
-  ShowWhatIsPossible();  // the catalogue may have come meanwhile
+  ShowWhatIsPossible(_shop->IsAvailable());
   if (_shop->IsAvailable()) {
     ShowPacks(shop);
   } else if (!_shop->IsBillingUnavailable()) {

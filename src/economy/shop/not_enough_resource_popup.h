@@ -29,7 +29,7 @@ class NotEnoughResourcePopup : public PopupBase {
   struct Texts;
 
   void CloseIfEnough();
-  void ShowWhatIsPossible() const;
+  void ShowWhatIsPossible(bool isAvailable) const;
   Task<> Fill();
   Task<ContextShop> LoadContextShopUntilSuccess();
   void ShowPacks(const ContextShop& shop) const;

@@ -8,7 +8,8 @@
 namespace client {
 
 Task<RequestResultOf<data::ShopResponse>> ShopServerMethods::GetShop(std::string shopName, CancellationToken token) {
-  return _rest->Get<data::ShopResponse>("/shop/" + PercentEncoded(shopName) + "/shop-items", token);
+  return _rest->Ask<data::ShopResponse>(
+      {.url = "/shop/" + PercentEncoded(shopName) + "/shop-items", .method = "GET", .isQuiet = true}, token);
 }
 
 Task<RequestResultOf<data::ContextShopResponse>> ShopServerMethods::GetContextShopItems(data::ShopPlatform shopPlatform,
