@@ -382,6 +382,25 @@ TEST_F(ProfilesTest, AnOpenPhotoStaysWhenANewOneBecomesTheAvatar) {
   EXPECT_EQ(likes, 1);
 }
 
+/// The service is slow, and one like of the same photo has to wait for the other.
+TEST_F(ProfilesTest, WhoLikesAPhotoCanLikeTheNextAtOnce) {
+  StartWithPhoto();
+  visitor->Wait(0.1);
+  Tap("addPhoto");
+  visitor->WaitFor("Your photo is there");
+  visitor->Tap(*Get<PhotoTileComponent>().GetNode().FindBelow("openPhoto"));
+  visitor->WaitForPictures();
+  Change(R"({"faults": [{"path": "/api/v1/avatars/likes/set", "delay": 0.7}]})");
+  DoubleTap();
+  Tap("next");
+  visitor->Wait(0.5);
+  DoubleTap();
+  visitor->WaitForPictures();
+  for (const PhotoTileComponent* tile : app->GetStage().FindAll<PhotoTileComponent>()) {
+    EXPECT_EQ(tile->Photo()->Likes, 1);
+  }
+}
+
 TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
   StartWithPhoto();
   for (std::size_t count = 2; count <= 5; ++count) {

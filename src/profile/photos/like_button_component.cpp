@@ -16,6 +16,10 @@ LikeButtonComponent::LikeButtonComponent() {
 }
 
 void LikeButtonComponent::SetValue(SharedPhoto photo, bool isAtOnce) {
+  if (_photo && _photo->Id != photo->Id) {  // only likes of the same one wait for each other
+    _likeButton->SetInteractable(true);
+    _likeRateLimiter.Reset();
+  }
   _photo = std::move(photo);
   UpdateState(isAtOnce);
 }
@@ -36,12 +40,15 @@ void LikeButtonComponent::SetLike() {
   }
 }
 
-/// The next one may follow a while after the server has answered.
+/// The next one for the same photo may follow a while after the server has answered.
 Task<> LikeButtonComponent::Send(bool isLiked) {
+  int photoId = _photo->Id;
   _likeButton->SetInteractable(false);
   co_await _photos->SetLiked(_photo, isLiked);
-  _likeButton->SetInteractable(true);
-  _likeRateLimiter.ForceCapturePerformAction();
+  if (_photo->Id == photoId) {
+    _likeButton->SetInteractable(true);
+    _likeRateLimiter.ForceCapturePerformAction();
+  }
 }
 
 void LikeButtonComponent::UpdateState(bool isAtOnce) {
