@@ -90,12 +90,13 @@ class AppTest : public testing::Test {
     return answer;
   }
 
-  void DoubleClick(const Node& node, Point fromMiddle = {}) {
+  /// In the second half the finger may slip.
+  void DoubleClick(const Node& node, Point fromMiddle = {}, Point slip = {}) {
     Point place = node.ToStage()(node.Area().Centre()) + fromMiddle;
     for (int click = 0; click < 2; ++click) {
       app->GetStage().GetPointers().Press(place);
       visitor->Wait(0.08);
-      app->GetStage().GetPointers().Release(place);
+      app->GetStage().GetPointers().Release(place + slip * static_cast<float>(click));
       visitor->Wait(0.08);
     }
   }

@@ -411,6 +411,13 @@ TEST_F(ProfilesTest, WhoHasNoRoomForAPhotoLearnsThatFirst) {
     }
     visitor->WaitForPictures();
   }
+  Get("profile").FindBelow<Scroll>()->JumpTo(1);
+  visitor->Wait(0.1);
+  DoubleClick(*app->GetStage().FindAll<PhotoTileComponent>().at(2)->GetNode().FindBelow("openPhoto"), {}, {15, 20});
+  visitor->Wait(1);
+  EXPECT_TRUE(visitor->Sees("Photo 3/5")) << "which was tapped, and not the one beside it";
+  app->OnKey(device::Key::Back, false, false);
+  visitor->Wait(1);
   Get("profile").FindBelow<Scroll>()->JumpTo(0);
   visitor->Wait(3);
   Tap("openMenu");

@@ -27,6 +27,7 @@ PhotoViewScreen::PhotoViewScreen() {
 
 void PhotoViewScreen::SetValue(std::int64_t playerId, std::size_t selectedPhoto, bool isSelfProfile,
                                bool areLikesVisible, IPhotoViewEventsHandler& handler) {
+  MakeNode(*Home(), "DialogShield", *this);  // or a double click that opens it, and slips, would go on to the next one
   _centred = selectedPhoto;
   _photoViewEventsHandler = &handler;
   _openMenu->SetActive(isSelfProfile && !_roomStateService->IsInRoom());
