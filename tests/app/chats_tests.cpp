@@ -5,6 +5,7 @@
 #include "net/rest/methods/chat_server_methods.h"
 #include "other_player.h"
 #include "players/badge/player_info_component_with_profile_button.h"
+#include "players/collections/collection_items_group_preview.h"
 #include "players/collections/smile_reaction_item.h"
 #include "runtime/time_service.h"
 #include "services/player/player_profile_service.h"
@@ -284,6 +285,14 @@ TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
   OpenAndWait(Befriend(5));
   visitor->Tap(FindPart("smiles"));
   visitor->WaitForPictures();
+  Node& group = Mine().Root().FindBelow<CollectionItemsGroupPreview>()->GetNode();
+  std::vector<std::size_t> counts;
+  for (int tap = 0; tap < 2; ++tap) {
+    visitor->Tap(group);
+    visitor->Wait(1);
+    counts.push_back(Mine().FindAll<SmileReactionItem>().size());
+  }
+  EXPECT_EQ(counts[0], counts[1]) << "as the same group is chosen";
   Node& smile = Mine().Root().FindBelow<SmileReactionItem>()->GetNode();
   Pointers::Click(smile);
   Pointers::Click(smile);

@@ -80,8 +80,8 @@ void ReactionMessagesInputComponent::ShowGroups() {
   for (const CollectionsItemsGroup& group : groups) {
     auto& tile = Make<CollectionItemsGroupPreview>(*_groups);
     tile.Init(group);
-    tile.Changed.Add(this, &ReactionMessagesInputComponent::Fill);
     _toggleGroup->Add(tile);
+    tile.Changed.Add(this, &ReactionMessagesInputComponent::Fill);  // once it is settled which one is on
   }
 }
 
