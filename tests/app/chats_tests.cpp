@@ -12,6 +12,7 @@
 #include "social/chats/chat_message_bubble.h"
 #include "social/chats/chats_table_tile_cell.h"
 #include "social/chats/reaction_messages_input_component.h"
+#include "social/chats/table_invite_sender.h"
 #include "social/friends/players_list_adapter.h"
 #include "social/friends/social_service.h"
 #include "social/invites/table_invites_tab_controller.h"
@@ -298,6 +299,24 @@ TEST_F(ChatsTest, ADoubleClickSendsOneSmile) {
   Pointers::Click(smile);
   visitor->Wait(2);
   EXPECT_EQ(Chats().Chat().Messages.size(), 1);
+}
+
+TEST_F(ChatsTest, ATableForAFriendIsChosenAboveTheMessage) {
+  game = "domino";
+  Begin(R"(,"features":{"tableSettingsVariant":"WithDropdown"})");  // the highest design
+  OpenAndWait(Befriend(5));
+  for (float keyboard : {0.0F, 0.4F}) {
+    visitor->Tap(FindPart("field"));  // which closes the panel
+    app->OnKeyboard(keyboard);
+    visitor->Wait(0.5);
+    visitor->Tap(visitor->Find("🎲"));
+    EXPECT_EQ(Get<Keyboard>(Mine()).Focused() == nullptr, keyboard > 0) << "as it would push the stake out of view";
+  }
+  app->OnKeyboard(0);
+  visitor->Wait(0.5);
+  Save("invite");
+  const Node& play = *Mine().Root().FindBelow<TableInviteSender>()->GetNode().FindBelow("play");
+  EXPECT_LT(play.ToStage()({0, play.Size(Height)}).y, FindPart("field").GetNode().ToStage()({}).y);
 }
 
 TEST_F(ChatsTest, EachMessageIsThereOnceAndInItsPlace) {

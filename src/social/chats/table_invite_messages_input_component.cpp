@@ -1,5 +1,6 @@
 #include "table_invite_messages_input_component.h"
 
+#include "messages_input_component.h"
 #include "runtime/iui_controller.h"
 #include "util/operation_result.h"
 #include "util/result_keys.h"
@@ -31,6 +32,7 @@ void TableInviteMessagesInputComponent::Open() {
     _tableInviteSender = &Make<TableInviteSender>(*_place);
     _tableInviteSender->SetFriendId(_friendId);
   }
+  GetNode().FindAbove<MessagesInputComponent>()->HideKeyboard();  // it leaves too little room on some phones
   _panel->SetActive(true);
   _background->SetActive(true);
   _animator->Set("Open", true);
