@@ -713,6 +713,42 @@ TEST_F(RoomAppTest, NoOddStateOfTheRoomTakesReadyAway) {
   EXPECT_TRUE(visitor->Sees("Ready!"));
 }
 
+/// Be it for "Waiting for players", or for the friends to invite, whose list goes as nobody is wanted any more.
+TEST_F(RoomAppTest, ATapForWhatHasJustGoneDoesNotSayReady) {
+  Start();
+  Enter();
+  auto& presented = Room()->Get<PresentedRoomDataModelOf<data::QuarnGame>>();
+  auto tell = [&](data::LobbyRoomState state) {
+    auto update = dynamic_cast<const data::LobbyRoomUpdateData<data::QuarnGame>&>(*presented.RoomUpdateData());
+    update.RoomState = state;
+    presented.SetRoomUpdateData(std::make_shared<const decltype(update)>(update));
+    Pass(0.1);
+  };
+  auto tapReady = [this] {
+    const Node& ready = *app->GetStage().Root().FindBelow("ready");
+    Point place = ready.ToStage()(ready.Area().Centre());
+    app->GetStage().GetPointers().Press(place);
+    app->GetStage().GetPointers().Release(place);
+    Pass(1);
+    EXPECT_TRUE(visitor->Sees("Ready!"));
+  };
+  tell(data::LobbyRoomState::Waiting);
+  Pass(0.5);
+  tell(data::LobbyRoomState::Checking);
+  tapReady();
+
+  tell(data::LobbyRoomState::Waiting);
+  visitor->Tap(visitor->Find("Invite friends"));
+  Pass(0.5);
+  tell(data::LobbyRoomState::Checking);
+  Ref<TableInvitationDialog> friends = app->GetStage().Root().FindBelow<TableInvitationDialog>();
+  while (!friends->IsLeaving()) {
+    Pass(0.02);
+  }
+  Pass(0.1);
+  tapReady();
+}
+
 TEST_F(RoomAppTest, EveryRemovalEndsInTheLobby) {
   struct Case {
     const char* reason;

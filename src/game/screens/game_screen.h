@@ -60,6 +60,7 @@ class GameScreen : public BaseGameScreen, public IRoomStateActionsHandler<Game> 
       CloseStateScreen();
       open = _uiController->template PushScreen<T>({.parent = &*_stateScreensParent});
       _stateScreen = open;
+      MakeNode(*Home(), "DialogShield", *open);  // as a tap may be meant for what was there before
     }
     return open;
   }
