@@ -18,9 +18,9 @@ void DominoGameTilesInputController::OnCreate() {
   _moveHints = GetNode().Find<TileMoveHints>();
   _processor->TilesActionsHandlers.Add(this);
   _presentedRoom->Updated.Add(this, &DominoGameTilesInputController::OnPresentedRoomDataUpdated);
-  _tiles->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::OnHandUpdated);
-  _tiles->TableZone().MoveAnimationActivityChanged.Add(this, [this] { UpdateAvailableTurnHints(); });
-  _tiles->TableZone().MovePendingChanged.Add(this, [this] { UpdateAvailableTurnHints(); });
+  _tiles->SelfPlayerZone().TilesUpdated.Add(this, &DominoGameTilesInputController::ReviewHand);
+  _tiles->TableZone().MoveAnimationActivityChanged.Add(this, [this] { ReviewHand(); });
+  _tiles->TableZone().MovePendingChanged.Add(this, [this] { ReviewHand(); });
   _tiles->TableZone().PlaceChanged.Add(this, &DominoGameTilesInputController::UpdateAvailableTurnHints);
   OnPresentedRoomDataUpdated();
 }
@@ -178,7 +178,7 @@ void DominoGameTilesInputController::ReleaseHandTile() {
   if (Tile* tile = _tile.Get()) {
     DeselectTile();
     _tiles->SelfPlayerZone().TryResetTilePosition(*tile);
-    UpdateAvailableTurnHints();
+    ReviewHand();
   }
 }
 
@@ -196,18 +196,18 @@ void DominoGameTilesInputController::OnPresentedRoomDataUpdated() {
   UpdateAvailableTurnHints();
 }
 
-/// The tile under the finger may be gone.
-void DominoGameTilesInputController::OnHandUpdated() {
+/// The tile under the finger may be gone, and others may fit than before. One of these is to be seen, unless the finger
+/// moves the row, but once in a turn, as the player may want to look at the others.
+void DominoGameTilesInputController::ReviewHand() {
   SelfPlayerTilesZone& hand = _tiles->SelfPlayerZone();
   if (_tile && (_tile->CurrentZone() != &hand || hand.RevealMode())) {
-    ExitSelectionMode(false);
-    ReleaseHandTile();
+    return CancelSelectionMode();  // which comes back here
   }
   UpdateAvailableTurnHints();
   std::vector<Tile*> usable;
   std::ranges::copy_if(hand.Tiles(), std::back_inserter(usable),
                        [this](const Tile* tile) { return CanBePlayed(*tile); });
-  if (!_tile) {
+  if ((!_tile || _hasDraggedOutsideOnce) && !std::exchange(_isUsableShown, !usable.empty())) {
     hand.TryScrollToAnyUsableTile(usable);
   }
 }
@@ -245,6 +245,7 @@ void DominoGameTilesInputController::UpdateAvailableTurnHints() {
       first = tile;
     }
   }
+  _isUsableShown = first && (_isUsableShown || hand.IsSeen(*first));
   hand.UpdateFirstUsableTile(_tile ? nullptr : first);
 }
 

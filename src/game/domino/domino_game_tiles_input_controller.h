@@ -41,7 +41,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   void OnDrag(const Pointer& pointer) override;
   void OnDragEnd(const Pointer& pointer) override;
 
-  void OnPostTilesAction() override { UpdateAvailableTurnHints(); }
+  void OnPostTilesAction() override { ReviewHand(); }
 
  private:
   // The finger.
@@ -56,7 +56,7 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
 
   // What may be done.
   void OnPresentedRoomDataUpdated();
-  void OnHandUpdated();
+  void ReviewHand();
   bool CanMakeTurn(const Tile& tile) const;
   void UpdateAvailableTurnHints();
 
@@ -98,6 +98,8 @@ class DominoGameTilesInputController : public Attachment, public IDominoTilesAct
   bool _hasDraggedOutsideOnce = false;
   bool _isSelectionModeActive = false;
   bool _isTapDone = false;  // the last one has played a tile, or has asked or told where to put it
+
+  bool _isUsableShown = false;  // one has been in sight in this turn
 };
 
 }  // namespace client

@@ -236,12 +236,12 @@ void TableTilesZone::RollbackPendingMove(int number) {
 }
 
 void TableTilesZone::TakeLastTileBack() {
-  CancelMovePending();
   Tile& tile = *_tiles.back();
   _packer.RemoveTile();
   Remove(tile);
-  OnTilePlaced();
   TileTakenBack.Raise(tile);
+  CancelMovePending();  // who hears of it asks what fits now, and whether it is seen
+  OnTilePlaced();
 }
 
 void TableTilesZone::OnValidatePendingMove(const std::vector<data::DominoTableTileSchema>& table,

@@ -516,6 +516,123 @@ TEST_F(DominoTableTest, ThePointerShowsATileThatIsSeen) {
   EXPECT_NEAR(pointer.ToStage()(pointer.Area().Centre()).x, PlaceOf("66").x, 20);
 }
 
+TEST_F(DominoTableTest, WhoseTurnComesSeesATileThatHeCanPlay) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);  // no pointer leads there
+  Begin({"10 66 65 64 63 62 55 54 53 52 33 20", "04 60 11"});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  auto lay = [this](int seat, const char* tile, std::optional<int> index) {
+    dealer.Lay(seat, tile, index);
+    SetTurn(seat == 0 ? State::Cuckold : State::Attacker);
+    Send();
+    for (double frame = 0.01; frame < 0.05; frame += 0.001) {  // not all are of one length
+      loop.Step(frame);
+    }
+  };
+  lay(0, "10", {});
+  lay(1, "04", 0);
+  EXPECT_EQ(hand.ScrollOffset(), 0) << "as 6|4 fits, where only 2|0 did before";
+  lay(0, "64", 1);
+  EXPECT_FALSE(hand.IsSeen(OwnTile("20")));
+  lay(1, "60", 2);
+  EXPECT_TRUE(hand.IsSeen(OwnTile("20")));
+  hand.ScrollTo(0);
+  SendAndWait();
+  EXPECT_EQ(hand.ScrollOffset(), 0) << "as the player looks at the others, whatever else the server tells";
+  for (float way : {0, 900}) {
+    const Point place = PlaceOf("55");
+    stage->GetPointers().Press(place);
+    stage->GetPointers().Move(place - Point{0, way});
+    for (State state : {State::Cuckold, State::Attacker}) {
+      SetTurn(state);
+      SendAndWait();
+    }
+    EXPECT_EQ(hand.IsSeen(OwnTile("20")), way > 0) << "after a pass, unless the finger may move the row";
+    stage->GetPointers().Cancel();
+    EXPECT_TRUE(hand.IsSeen(OwnTile("20")));
+    hand.ScrollTo(0);
+    Run(0.5);
+  }
+}
+
+TEST_F(DominoTableTest, WhoLooksAtOtherTilesInHisTurnIsNotLedBack) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
+  Begin({"10 66 65 64 63 62 55 54 53 52 33 20", "04 60 11"});
+  LayAll({{0, "10", {}}});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  for (bool isHeldBefore : {false, true}) {
+    SCOPED_TRACE(isHeldBefore);
+    SetTurn(State::Cuckold);
+    SendAndWait();
+    hand.ScrollTo(-1000);
+    hand.EndScrolling();
+    Run(1);
+    const Point place = PlaceOf("55");
+    if (isHeldBefore) {
+      stage->GetPointers().Press(place);
+    }
+    SetTurn(State::Attacker);
+    dealer.states[1] = State::Passer;  // which is shown for a while
+    SendAndWait(0.4);
+    EXPECT_TRUE(hand.IsSeen(OwnTile("20")));
+    if (!isHeldBefore) {
+      stage->GetPointers().Press(place);
+    }
+    stage->GetPointers().Move(place + Point{400, 0});
+    stage->GetPointers().Release(place + Point{400, 0});
+    Run(3);
+    EXPECT_FALSE(hand.IsSeen(OwnTile("20")));
+  }
+}
+
+/// Others that fit are beyond the edge.
+TEST_F(DominoTableTest, ATileThatIsRefusedAtOnceIsSeenAgain) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
+  Begin({"60 66 55 54 53 52 51 44 43 42 33 32 20", "00"});
+  LayAll({{0, "60", {}}});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  hand.ScrollTo(220);
+  hand.EndScrolling();
+  Run(1);
+  const Point place = PlaceOf("66");
+  stage->GetPointers().Press(place);
+  stage->GetPointers().Release(place);
+  Answer(false);
+  EXPECT_TRUE(hand.IsSeen(OwnTile("66")));
+}
+
+/// Meanwhile the player has looked at others, which fit only beside it.
+TEST_F(DominoTableTest, ATileThatIsRefusedLaterIsSeenAgain) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
+  Begin({"60 65 55 54 53 52 51 44 43 42 41 33 32 31", "00"});
+  LayAll({{0, "60", {}}});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  TapAt(PlaceOf("65"));
+  Run(1);
+  EXPECT_FALSE(tiles->TableZone().MoveAnimationActive());
+  hand.ScrollTo(-1000);
+  hand.EndScrolling();
+  Answer(false);
+  EXPECT_TRUE(hand.IsSeen(OwnTile("65")));
+}
+
+/// It needs room in the row, at whose edge the player has the only other one that fits.
+TEST_F(DominoTableTest, WhoGetsARefusedTileBackSeesOneThatFits) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
+  Begin({"60 65 55 54 53 52 51 44 43 42 41 33 32 10", "00"});
+  LayAll({{0, "60", {}}});
+  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
+  hand.ScrollTo(-1000);
+  hand.EndScrolling();
+  Run(1);
+  TapAt(PlaceOf("10"));
+  Run(1);
+  hand.ScrollTo(1000);
+  hand.EndScrolling();
+  EXPECT_TRUE(hand.IsSeen(OwnTile("65")));
+  Answer(false);
+  EXPECT_TRUE(hand.IsSeen(OwnTile("65")) || hand.IsSeen(OwnTile("10")));
+}
+
 TEST_F(DominoTableTest, AScrolledRowIsSeenWholeWhereThereIsRoomForIt) {
   Begin({"66 65 64 63 62 61 60 55 54 53", "00"});
   SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
