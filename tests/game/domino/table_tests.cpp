@@ -643,6 +643,14 @@ TEST_F(DominoTableTest, AScrolledRowIsSeenWholeWhereThereIsRoomForIt) {
   EXPECT_TRUE(std::ranges::all_of(hand.Tiles(), [&](const Tile* tile) { return hand.IsSeen(*tile); }));
 }
 
+TEST_F(DominoTableTest, TheLongestRowStaysAtTheTable) {
+  Begin({"66 65 64 63 62 61 60 55 54 53 52 51 50 44 43 42 41 40 33 32 31", "00"});
+  tiles->SelfPlayerZone().ScrollTo(5000);
+  tiles->SelfPlayerZone().EndScrolling();
+  Run(1);
+  EXPECT_LT(PlaceOf("31").x, 1000);
+}
+
 class DominoOfFourTest : public DominoTableTest {
  protected:
   DominoOfFourTest() : DominoTableTest(4) {}
