@@ -117,23 +117,25 @@ void Room::EndGame(const std::vector<Outcome>& outcomes) {
     sitter.asked = _number + 1;
     sitter.place = outcome.place;
     sitter.revenue = static_cast<int>(share - Stake());
-    data::PlayerResultData result;
-    sitter.Introduce(result);
-    result.Type = outcome.type;
-    result.Place = outcome.place;
-    result.Revenue = *sitter.revenue;
-    _gameOver->PlayerResults->push_back(result);
   }
   _service.pots.PayOut(id, parts);
   CountForLeagues();
+  for (const Sitter& sitter : _sitters) {
+    data::PlayerResultData& result = _gameOver->PlayerResults->emplace_back();
+    sitter.Introduce(result);
+    result.Type = outcomes[sitter.seat].type;
+    result.Place = *sitter.place;
+    result.Revenue = *sitter.revenue;
+  }
   _pauseEnd += ResultsTime * _service.situation.RoomPause;
 }
 
 void Room::CountForLeagues() {
   auto stake = std::ranges::find(_config.Bets, _bet, &data::BetConfig::Bet) - _config.Bets.begin();
-  for (const Sitter& sitter : _sitters) {
+  for (Sitter& sitter : _sitters) {
     auto behind = std::ranges::count_if(_sitters, [&](const Sitter& other) { return other.place > sitter.place; });
     _service.leagues.Score(sitter.Id(), sitter.revenue > 0 ? PointsOfVictory(behind, stake) : 0);
+    sitter.card = _service.accounts.GetCard(sitter.Id());  // who has risen is in another league
   }
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "service/leagues/league_rules.h"
 #include "service/rooms/room_of.h"
 #include "service/service.h"
 #include "temporary_folder.h"
@@ -59,6 +60,12 @@ class ShortMatch : public Match<Game> {
 
 std::string Move(AnyMatch& match, int seat) { return dynamic_cast<ShortMatch&>(match).Move(seat); }
 
+/// Lets one see its results.
+struct Table : RoomOf<data::LobbyRoom<Game>> {
+  using RoomOf::_gameOver;
+  using RoomOf::RoomOf;
+};
+
 /// A service without a network, whose time passes as fast as one likes.
 class RoomsTest : public testing::Test {
  protected:
@@ -79,7 +86,6 @@ class RoomsTest : public testing::Test {
     settings.Bet = bet;
     settings.IsPrivate = true;
     settings.SpecificGameSettings.Seats = seats;
-    using Table = RoomOf<data::LobbyRoom<Game>>;
     players.clear();
     for (int i = 0; i < seats; ++i) {
       players.push_back(service->accounts.Create());
@@ -196,6 +202,21 @@ TEST_F(RoomsTest, PlayersGetReadyPlayAndPlayAgain) {
   EXPECT_EQ(Chips(), (::service::Chips{5668, 5332, 4000}));
   auto counts = service->database.Get<int, int>("select won, lost from players where id = ?", players[2]);
   EXPECT_EQ(counts.front(), std::tuple(0, 2));
+}
+
+TEST_F(RoomsTest, TheOthersSeeAtOnceWhoHasRisen) {
+  AddLeagues(*service);
+  service->leagues.Pass();  // which begins a season
+  Open(2);
+  service->leagues.Score(players[0], AllLeagues()[0].breakthroughScore - 1);
+  Begin();
+  for (std::int64_t player : players) {
+    Pass(5);
+    room->Play(player, Move);
+  }
+  const std::string& league = AllLeagues()[1].id;
+  EXPECT_EQ(room->Find(players[0])->card.LeagueId, league);
+  EXPECT_EQ(dynamic_cast<Table&>(*room)._gameOver->PlayerResults->front().LeagueId, league);
 }
 
 TEST_F(RoomsTest, TheStakesAreRaisedIfAllAgree) {
