@@ -115,14 +115,12 @@ void Gifts::Send(std::int64_t from, std::int64_t to, const std::string& id) {
   ShowAtTable({from, to, id, given.ImageUrl, shelf->look});
 }
 
-/// All who sit there see it.
+/// All who sit there see it. Who is made up may sit at several.
 void Gifts::ShowAtTable(const data::GameGift& gift) const {
-  for (Hub* hub : {&_service.quarn.tableHub, &_service.domino.tableHub}) {
-    const Room* room = _service.rooms.FindOf(gift.ToPlayerId, *hub);
-    if (room && room->Find(gift.FromPlayerId)) {
-      for (const Sitter& sitter : room->Sitters()) {
-        hub->Call(sitter.Id(), "Game_Gift", gift);
-      }
+  auto hasBoth = [&](const Room& room) { return room.Find(gift.FromPlayerId) && room.Find(gift.ToPlayerId); };
+  for (const Room* room : _service.rooms.FindAll<Room>(hasBoth)) {
+    for (const Sitter& sitter : room->Sitters()) {
+      room->GetHub().Call(sitter.Id(), "Game_Gift", gift);
     }
   }
 }

@@ -245,6 +245,29 @@ TEST_F(TablesTest, InvitationsAreAnsweredOrOver) {
                                 "Social_TableInviteOutdated" + std::to_string(ann.id)}));
 }
 
+/// Even if the friend who gets it sits at two.
+TEST_F(TablesTest, AGiftIsSeenAtTheTableWhereItIsGiven) {
+  Change(R"({"opponentDelay":0,"opponentWhims":0})");
+  std::vector<std::int64_t> givers;
+  for (const char* name : {"Ann", "Bob"}) {
+    Person person = Come(name);
+    const std::string self = R"({"playerId":)" + std::to_string(person.id);
+    EXPECT_EQ(Say("POST /control/pay", self + R"(,"currency":"Tickets","amount":20})"), "200 ");
+    EXPECT_EQ(Say("POST /control/acquaintance", self + R"(,"from":42,"what":"ask"})"), "200 ");
+    EXPECT_EQ(Say("POST /api/v1/friends/acceptFriendship?playerId=42"), "200 ");
+    auto& player = SitDown<data::QuarnGame>(
+        person, Enter(person, "/quarn/lobby/createRoomAndInvitePlayer",
+                      R"({"bet":500,"isPrivate":true,"gameSetting":{"seats":3,"deckSize":36},"invitePlayers":[42]})"));
+    player.hub.On("Game_Gift", &player, [&](const data::GameGift& gift) { givers.push_back(gift.FromPlayerId); });
+    ASSERT_TRUE(RunUntil([&] { return player.last.GetPlayerRoomDataById(42); }));
+  }
+  for (const char* name : {"Ann", "Bob"}) {
+    const std::int64_t giver = Come(name).id;
+    EXPECT_EQ(Say("POST /api/v1/gifts/send?toPlayerId=42&giftId=rose"), "200 ");
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::find(givers, giver) != givers.end(); })) << name;
+  }
+}
+
 TEST_F(TablesTest, TwoPlayersMeetAtCards) {
   PlayTogether<data::QuarnGame>(R"({"seats":2,"deckSize":36,"mode":"ThrowIn","throwInMode":"Neighbours"})");
 }
