@@ -144,14 +144,16 @@ double Application::Pause() {
   return std::clamp(next, ShortestPause(), LongestRest);
 }
 
-/// Who needs all frames, as at a table, watches also while he touches nothing.
+/// Who needs all frames, as at a table, watches also while he touches nothing, until he must have gone away.
 void Application::Step(double seconds) {
+  constexpr double LongestWatch = 10 * 60;
   _loop.Step(seconds);
   if (_isResetting) {
     Begin();
   }
   FitToScreen();
-  _screen->KeepAwake(_isSeen && GetScope().Get<FrameRate>().needed > 0);
+  bool isThere = _isSeen && _loop.RealTime.Now() < _lastTouch + LongestWatch;
+  _screen->KeepAwake(isThere && GetScope().Get<FrameRate>().needed > 0);
 }
 
 void Application::Draw() {
@@ -199,6 +201,7 @@ void Application::DrawSurroundings(float beside) {
 }
 
 void Application::OnFinger(device::FingerPhase phase, int finger, float x, float y) {
+  _lastTouch = _loop.RealTime.Now();
   Touch(GetStage(), phase, finger, {OnView(_pixels, x), y});
 }
 
@@ -233,6 +236,7 @@ void Application::OnWheel(float x, float y, float steps) {
 
 /// Going back happens when the key is let go, all else when it is pressed.
 void Application::OnKey(device::Key key, bool isDown, bool isShifted) {
+  _lastTouch = _loop.RealTime.Now();
   bool isBack = key == device::Key::Back;
   if (isDown != isBack && !GetKeyboard().OnKey(key, isShifted) && isBack) {
     GetScope().Get<ScreensController>().HandleBackButton();

@@ -86,6 +86,7 @@ class Application : public device::InputListener {
   const double _callTimeout;
   Point _pixels;
   double _lastChange = 0;       // on the screen
+  double _lastTouch = 0;        // of the screen or a key
   int _framesToPaintWhole = 0;  // as the first after a change of size may land in a buffer of the old one
   std::chrono::steady_clock::time_point _frameTime = std::chrono::steady_clock::now();
   bool _isSeen = true;  // not while the window is minimised

@@ -203,7 +203,7 @@ TEST_F(RoomAppTest, PlaysAndLeaves) {
 }
 
 TEST_F(RoomAppTest, NothingJumpsWhenTheLastPlayerComes) {
-  Change(R"({"opponentDelay":2})");
+  Change(R"({"opponentDelay":2,"readyTime":3000})");
   Start().WaitFor("·");
   ChooseEmptyTable(app->GetStage());
   visitor->Tap(visitor->Find("Play"));
@@ -212,6 +212,12 @@ TEST_F(RoomAppTest, NothingJumpsWhenTheLastPlayerComes) {
   for (float before = place(); visitor->Sees("Waiting for players"); Pass(1 / 60.0)) {
     EXPECT_EQ(place(), before);
   }
+  EXPECT_TRUE(IsLit());
+  app->Step(601);
+  EXPECT_FALSE(IsLit()) << "though he has left his computer at the table";
+  app->OnKey(device::Key::Enter, true, false);
+  app->Step(0);
+  EXPECT_TRUE(IsLit());
 }
 
 /// The player comes back there at each start.
