@@ -87,7 +87,18 @@ TEST_F(WebPagesTest, TelegramKnowsThePlayer) {
     visitor->WaitFor("Sign in with Telegram");
   };
   Change(R"({"faults":[{"path":"/auth","times":1,"isLost":true}]})");
+  int pages = 0;  // that have come
+  LogListener log([&](LogLevel, std::string_view line) {
+    pages += line.starts_with("Page finished loading with status code 200");
+  });
   openPage();
+  EXPECT_TRUE(visitor->WaitUntil([&] { return pages == 1; }));
+  Change(R"({"faults":[{"path":"/auth","delay":2}]})");
+  for (bool isFocused : {false, true, false, true}) {  // as he looks for his code elsewhere
+    app->OnFocus(isFocused);
+    visitor->Wait(0.2);
+  }
+  EXPECT_TRUE(visitor->WaitUntil([&] { return pages == 2; })) << "so a slow page never comes";
   TapPage("telegram");
   visitor->WaitFor("Player100002");
   openPage();

@@ -21,7 +21,7 @@ class WebPage {
 
   struct Event {
     enum class Kind {
-      Started,      // to load an address
+      Started,      // to load an address; one that had not finished is told no more
       Moved,        // to another address, also within a page
       Finished,     // with a status: 200 if all is well, 0 if there was no answer
       Called,       // an address of the client's own scheme

@@ -265,21 +265,25 @@ class WebKitPage final : public WebPage {
     if (change == WEBKIT_LOAD_STARTED) {
       page->_hasFailed = false;
       page->Tell({Event::Kind::Started, url});
-    } else if (change == WEBKIT_LOAD_FINISHED) {
-      page->Tell({Event::Kind::Finished, url, page->StatusOf(view)});
+    } else if (change == WEBKIT_LOAD_FINISHED && !page->_hasFailed) {
+      page->Tell({Event::Kind::Finished, url, StatusOf(view)});
     }
   }
 
   /// A page that came as text has none of its own.
-  int StatusOf(WebKitWebView* view) const {
+  static int StatusOf(WebKitWebView* view) {
     WebKitWebResource* resource = webkit_web_view_get_main_resource(view);
     WebKitURIResponse* response = resource ? webkit_web_resource_get_response(resource) : nullptr;
     int status = response ? static_cast<int>(webkit_uri_response_get_status_code(response)) : 0;
-    return _hasFailed ? 0 : status ? status : 200;
+    return status ? status : 200;
   }
 
-  static gboolean OnLoadFailed(WebKitWebView*, WebKitLoadEvent, const char*, GError*, WebKitPage* page) {
+  /// What ends as another page is loaded has not failed: who then loads again would end that one in turn.
+  static gboolean OnLoadFailed(WebKitWebView* view, WebKitLoadEvent, const char*, GError* error, WebKitPage* page) {
     page->_hasFailed = true;
+    if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) {
+      page->Tell({Event::Kind::Finished, TextOf(webkit_web_view_get_uri(view))});
+    }
     return true;  // or it would show a page about it
   }
 
