@@ -159,7 +159,11 @@ class SdlWindow final : public Screen {
     SDL_SetTextInputRect(&caret);
   }
 
-  void EndComposition() override { SDL_ClearComposition(); }
+  /// On Linux SDL_ClearComposition does nothing.
+  void EndComposition() override {
+    SDL_StopTextInput();
+    SDL_StartTextInput();
+  }
 
  private:
   std::pair<int, int> Size() const {

@@ -7,6 +7,7 @@
 #include "engine/core/scope.h"
 #include "engine/device/notifications.h"
 #include "engine/device/protected_store.h"
+#include "engine/device/screen.h"
 #include "engine/device/vibration.h"
 #include "temporary_folder.h"
 
@@ -166,6 +167,20 @@ TEST_F(DesktopTest, OlderPhonesVibrateAsForAButton) {
   auto client = StartClient();
   client->Get<Vibration>().Vibrate(100, VibrationStyle::Heavy);
   EXPECT_EQ(Wait(phone, 0.5), "TriggerFeedback('client', 'button-pressed', {'profile': <'quiet'>}, -1)\n");
+}
+
+/// Or it writes that again with the next letter.
+TEST_F(DesktopTest, AnInputMethodForgetsWhatThePlayerHasLeft) {
+  if (!std::getenv("DISPLAY")) {
+    GTEST_SKIP() << "no display";
+  }
+  setenv("SDL_IM_MODULE", "fcitx", 1);
+  Desktop desktop({"org.freedesktop.portal.Fcitx"}, "", {{"CreateInputContext", "(objectpath '/field', [byte 1])"}});
+  auto window = Screen::Window("Test", 200, 100);
+  window->SetWriting(Writing());
+  Wait(desktop, 0.5);
+  window->EndComposition();
+  EXPECT_TRUE(Wait(desktop, 0.5).starts_with("Reset()"));
 }
 
 }  // namespace
