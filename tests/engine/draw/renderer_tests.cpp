@@ -404,9 +404,10 @@ TEST_F(Drawing, ShowsPicturesAsSharpAfterAnotherSize) {
 TEST_F(Drawing, HasRoomForAnyNumberOfPictures) {
   // More than the atlas holds, in one frame: each is shown before its place goes to another.
   constexpr int Count = 100;
+  constexpr int Odd = 319;  // or halves of them would do
   std::vector<std::shared_ptr<Picture>> all;
   for (int i = 0; i < Count; ++i) {
-    all.push_back(Plain(320, 320, {static_cast<std::uint8_t>(i), 0, 255, 255}));
+    all.push_back(Plain(Odd, Odd, {static_cast<std::uint8_t>(i), 0, 255, 255}));
   }
   for (int frame = 0; frame < 2; ++frame) {
     Draw([&](Canvas& canvas) {
