@@ -19,10 +19,7 @@ void TestAdNetwork::Initialize() {
 
 Task<> TestAdNetwork::LoadSoon(AdFormat format) {
   co_await Delay(0.2);
-  if (mood == Mood::FailsToLoad) {
-    _ready.erase(format);
-    LoadFailed.Raise(format, {.code = -1009, .message = "There is no connection"});
-  } else if (_ready.insert(format).second) {
+  if (_ready.insert(format).second) {
     Loaded.Raise(format, InfoOf(format));
   }
 }
@@ -33,12 +30,6 @@ void TestAdNetwork::Show(AdFormat format) {
     return;
   }
   _ready.erase(format);
-  if (mood == Mood::FailsToShow) {
-    DisplayFailed.Raise(format, InfoOf(format), {.code = -23, .message = "There is nothing to show"});
-  }
-  if (mood != Mood::Plays) {
-    return;
-  }
   auto& ad = scene::Make<TestAd>(*Home(), _screens->GetScreenLayer(ScreenLayer::Overlay));
   ad.Closed.Add(this, [this, format](bool isSeen) {
     if (isSeen && format == AdFormat::Rewarded) {

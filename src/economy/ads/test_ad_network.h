@@ -14,12 +14,9 @@ namespace client {
 
 class ScreensController;
 
-/// The ads that a developer gets: they earn nothing, and can do all that others do.
+/// The ads that a developer gets. They earn nothing.
 class TestAdNetwork : public Service, public IAdNetwork {
  public:
-  enum class Mood { Plays, FailsToLoad, FailsToShow, NeverComesBack };
-  Mood mood = Mood::Plays;
-
   std::string Name() const override { return "Test"; }
   bool IsInitialized() const override { return _isInitialized; }
   void Initialize() override;

@@ -44,7 +44,6 @@ class Picture : public Component {
   void SetPixels(int width, int height, std::span<const std::uint8_t> pixels);
 
   void SetTint(const draw::Fill& tint);  // multiplies its colours
-  void SetAmount(float amount);
 
   float Fit(Axis axis) override;
   void Draw(draw::Canvas& canvas) override;

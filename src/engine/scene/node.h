@@ -101,10 +101,6 @@ class Node final : public core::Object {
   /// Cuts off what is inside and lies beyond the edge, which has this radius.
   void SetClip(float radius);
 
-  /// Lets it fade as one picture, in which parts that lie over others hide them. This costs more than to fade each
-  /// part.
-  void SetGroup(bool isGroup);
-
   void Draw(draw::Canvas& canvas) const;
 
  private:

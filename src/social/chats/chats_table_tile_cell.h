@@ -25,7 +25,6 @@ class ChatsTableTileCell : public Component {
   ChatsTableTileCell();
 
   void Show(const ChatListEntry& entry);
-  std::int64_t PlayerId() const { return _preview.PlayerId; }
 
  private:
   void ShowFriendship();

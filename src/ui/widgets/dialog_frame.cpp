@@ -13,15 +13,10 @@ void DialogFrame::MakeRoom(float keyboardHeight) {
   _moving = Play(Change(*_panel, Property::Y, -keyboardHeight / 2, Seconds));
 }
 
-void DialogFrame::ShowCloseButtonAfter(int seconds, std::function<void()> then) {
+void DialogFrame::ShowCloseButtonAfter(int seconds) {
   ShowCloseButton(false);
   _closeTimer->SetActive(true);
-  _closeSeconds->RunForSeconds(seconds, [this, then = std::move(then)] {
-    ShowCloseButton(true);
-    if (then) {
-      then();
-    }
-  });
+  _closeSeconds->RunForSeconds(seconds, [this] { ShowCloseButton(true); });
 }
 
 void DialogFrame::ShowCloseButton(bool isShown) {

@@ -25,7 +25,7 @@ class DialogFrame : public Component {
   Button& Background() const { return *_background; }
 
   /// Shows the seconds in place of the button, and then the button.
-  void ShowCloseButtonAfter(int seconds, std::function<void()> then = {});
+  void ShowCloseButtonAfter(int seconds);
   void ShowCloseButton(bool isShown);
 
  private:
