@@ -584,53 +584,40 @@ TEST_F(DominoTableTest, WhoLooksAtOtherTilesInHisTurnIsNotLedBack) {
   }
 }
 
-/// Others that fit are beyond the edge.
-TEST_F(DominoTableTest, ATileThatIsRefusedAtOnceIsSeenAgain) {
-  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
-  Begin({"60 66 55 54 53 52 51 44 43 42 33 32 20", "00"});
-  LayAll({{0, "60", {}}});
-  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
-  hand.ScrollTo(220);
-  hand.EndScrolling();
-  Run(1);
-  const Point place = PlaceOf("66");
-  stage->GetPointers().Press(place);
-  stage->GetPointers().Release(place);
-  Answer(false);
-  EXPECT_TRUE(hand.IsSeen(OwnTile("66")));
-}
-
-/// Meanwhile the player has looked at others, which fit only beside it.
-TEST_F(DominoTableTest, ATileThatIsRefusedLaterIsSeenAgain) {
-  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
-  Begin({"60 65 55 54 53 52 51 44 43 42 41 33 32 31", "00"});
-  LayAll({{0, "60", {}}});
-  SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
-  TapAt(PlaceOf("65"));
-  Run(1);
-  EXPECT_FALSE(tiles->TableZone().MoveAnimationActive());
-  hand.ScrollTo(-1000);
-  hand.EndScrolling();
-  Answer(false);
-  EXPECT_TRUE(hand.IsSeen(OwnTile("65")));
-}
-
-/// It needs room in the row, at whose edge the player has the only other one that fits.
+/// Only 6|5 and 1|0 fit, which are at its ends.
 TEST_F(DominoTableTest, WhoGetsARefusedTileBackSeesOneThatFits) {
   scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
   Begin({"60 65 55 54 53 52 51 44 43 42 41 33 32 10", "00"});
   LayAll({{0, "60", {}}});
   SelfPlayerTilesZone& hand = tiles->SelfPlayerZone();
-  hand.ScrollTo(-1000);
-  hand.EndScrolling();
-  Run(1);
+  auto scroll = [&](float offset) {
+    hand.ScrollTo(offset);
+    hand.EndScrolling();
+    Run(1);
+  };
+  scroll(1000);
+  const Point place = PlaceOf("65");
+  stage->GetPointers().Press(place);
+  stage->GetPointers().Release(place);
+  Answer(false);
+  EXPECT_TRUE(hand.IsSeen(OwnTile("65"))) << "though it was still on its way";
+
+  scroll(-1000);
   TapAt(PlaceOf("10"));
   Run(1);
-  hand.ScrollTo(1000);
-  hand.EndScrolling();
-  EXPECT_TRUE(hand.IsSeen(OwnTile("65")));
+  scroll(1000);
   Answer(false);
-  EXPECT_TRUE(hand.IsSeen(OwnTile("65")) || hand.IsSeen(OwnTile("10")));
+  EXPECT_TRUE(hand.IsSeen(OwnTile("65")) || hand.IsSeen(OwnTile("10"))) << "as it needs room in the row";
+}
+
+TEST_F(DominoTableTest, ATableThatIsMadeAnewShowsATileThatFits) {
+  scope->Get<DominoPlayerStorageService>().Set(&data::PlayerSave::MadeFirstTurn, true);
+  Begin({"66 63 55 54 52 51 50 44 42 41 40 22 21 20", "61 13 00"});
+  LayAll({{0, "66", {}}, {1, "61", 0}, {1, "13", 1}});
+  TapAt(PlaceOf("63"));  // which asks where to put it
+  dealer.number += 3;    // as after updates that were missed
+  SendAndWait();
+  EXPECT_TRUE(tiles->SelfPlayerZone().IsSeen(OwnTile("63")));
 }
 
 TEST_F(DominoTableTest, AScrolledRowIsSeenWholeWhereThereIsRoomForIt) {
