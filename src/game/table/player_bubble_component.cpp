@@ -10,7 +10,6 @@ PlayerBubbleComponent::PlayerBubbleComponent() {
 void PlayerBubbleComponent::Show(const client::BubbleShowInfo& info) {
   _info = info;
   _text->SetText(info.LocalizationKey, {info.Parameter});
-  SetVisible(true);
   if (info.ShowDuration > 0) {
     Start(HideAfterDelay(info.ShowDuration));
   }
@@ -24,11 +23,12 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
+/// What is not seen goes at once, lest it come back for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  co_await Delay(seconds);
-  SetVisible(false);
-  co_await Delay(AnimationDuration + 0.1);
+  co_await Delay(_isVisible ? seconds : 0);
+  _isOver = true;
   Hidden.Raise();
+  co_await Delay(AnimationDuration);
   Destroy();
 }
 

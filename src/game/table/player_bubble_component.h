@@ -27,8 +27,9 @@ class PlayerBubbleComponent : public Component {
  public:
   PlayerBubbleComponent();
 
-  /// It is about to end.
+  /// It is over, and need not be seen any more.
   Event<> Hidden;
+  bool IsOver() const { return _isOver; }
 
   const client::BubbleShowInfo& BubbleShowInfo() const { return _info; }
 
@@ -45,6 +46,7 @@ class PlayerBubbleComponent : public Component {
   client::BubbleShowInfo _info;
   Motion _motion;
   bool _isVisible = false;
+  bool _isOver = false;
 };
 
 }  // namespace client

@@ -2,52 +2,37 @@
 
 namespace client {
 
-/// What is said again is not news, but for a bid.
+/// What is said again is not news.
 void PlayerBubblesController::ShowBubble(const BubbleShowInfo& info) {
-  bool isThere = false;
-  for (const Ref<PlayerBubbleComponent>& bubble : _createdBubbles) {
-    if (bubble && bubble->BubbleShowInfo().BubbleType == info.BubbleType) {
-      bool isSame = !isThere && info.Parameter.empty() && bubble->BubbleShowInfo() == info;
-      isThere = isThere || isSame;
-      bubble->SetVisible(isSame);
-    }
+  if (IsAnyBubbleActive(info.BubbleType) && _last[info.BubbleType]->BubbleShowInfo() == info) {
+    return;
   }
-  if (!isThere) {
-    auto& bubble = Make<PlayerBubbleComponent>(GetNode());
-    _createdBubbles.emplace_back(&bubble);
-    bubble.Hidden.Add(this, [this, hidden = &bubble] {
-      std::erase_if(_createdBubbles, [hidden](const auto& other) { return !other || other.Get() == hidden; });
-      RevealNewest();
-    });
-    bubble.Show(info);
-  }
+  HideBubble(info.BubbleType);
+  auto& bubble = Make<PlayerBubbleComponent>(GetNode());
+  _last[info.BubbleType] = &bubble;
+  bubble.Hidden.Add(this, &PlayerBubblesController::ShowNewest);
+  ShowNewest();
+  bubble.Show(info);
 }
 
-void PlayerBubblesController::RevealNewest() {
-  if (!_createdBubbles.empty()) {
-    _createdBubbles.back()->SetVisible(true);
-  }
+void PlayerBubblesController::ShowNewest() {
+  PlayerBubbleComponent* newest = nullptr;
+  GetNode().ForEachBelow<PlayerBubbleComponent>(
+      [&](PlayerBubbleComponent& bubble) { newest = bubble.IsOver() ? newest : &bubble; });
+  GetNode().ForEachBelow<PlayerBubbleComponent>(
+      [&](PlayerBubbleComponent& bubble) { bubble.SetVisible(&bubble == newest); });
 }
 
-/// Those that are about to go no longer count.
+/// What is about to go no longer counts.
 void PlayerBubblesController::HideBubble(BubbleType type, double delaySeconds) {
-  for (const Ref<PlayerBubbleComponent>& bubble : std::vector(_createdBubbles)) {
-    if (bubble && bubble->BubbleShowInfo().BubbleType == type) {
-      std::erase_if(_createdBubbles, [&](const auto& other) { return other.Get() == bubble.Get(); });
-      Start(bubble->HideAfterDelay(delaySeconds));
-    }
-  }
-}
-
-void PlayerBubblesController::HideAllBubbles() {
-  for (BubbleType type : {BubbleType::Stakes, BubbleType::Gameplay, BubbleType::EarlyEndGame, BubbleType::Phrase}) {
-    HideBubble(type);
+  if (Ref<PlayerBubbleComponent> bubble = std::exchange(_last[type], {})) {
+    Start(bubble->HideAfterDelay(delaySeconds));
   }
 }
 
 bool PlayerBubblesController::IsAnyBubbleActive(BubbleType type) const {
-  return std::ranges::any_of(
-      _createdBubbles, [type](const auto& bubble) { return bubble && bubble->BubbleShowInfo().BubbleType == type; });
+  auto last = _last.find(type);
+  return last != _last.end() && last->second && !last->second->IsOver();
 }
 
 }  // namespace client

@@ -5,12 +5,13 @@
 
 namespace client {
 
-/// All that one player says. Of each type only the newest is to be seen; when it goes, the one before comes back.
+/// What one player says, the last of each type. There is room for one: only the newest is to be seen, and when it goes,
+/// the one before comes back.
 class PlayerBubblesController : public Component {
  public:
   void ShowBubble(const BubbleShowInfo& info);
   void HideBubble(BubbleType type, double delaySeconds = 0);
-  void HideAllBubbles();
+  void HideAllBubbles() { GetNode().DestroyChildren(); }
 
   /// Whether there is one of that type that does not go yet, even if others hide it.
   bool IsAnyBubbleActive(BubbleType type) const;
@@ -19,10 +20,10 @@ class PlayerBubblesController : public Component {
   void SetBubbleSlot(bool isSelfPlayer) { _slot->ApplyItems(isSelfPlayer ? "Self" : "Opponent"); }
 
  private:
-  void RevealNewest();
+  void ShowNewest();
 
   Child<States> _slot{"slot"};
-  std::vector<Ref<PlayerBubbleComponent>> _createdBubbles;  // the newest is the last
+  std::map<BubbleType, Ref<PlayerBubbleComponent>> _last;
 };
 
 }  // namespace client

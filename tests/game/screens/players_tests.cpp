@@ -101,7 +101,16 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   };
   tellBefore(RaiseBetInitiate);
   EXPECT_TRUE(Find("Play for"));
-  tellBefore(Waiting);  // as somebody has left
+  auto& frame = *PartOfOther("bubbles")->FindAbove<PlayerFrameComponent>();
+  frame.ShowPhrase("Good luck!");
+  tellBefore(RaiseBetInitiate);  // which is no news
+  auto isSeen = [this](const char* words) { return Find(words)->GetNode().Parent()->Get(Property::Opacity) > 0; };
+  EXPECT_TRUE(isSeen("Good luck!") && !isSeen("Play for"));  // as there is no room for both
+  Run(3);
+  EXPECT_TRUE(isSeen("Play for"));
+  frame.ShowPhrase("Good luck!");
+  tellBefore(Waiting);             // as somebody has left
+  EXPECT_FALSE(Find("Play for"));  // which would come back for a moment
   Run(2);
   EXPECT_FALSE(Find("Play for"));
   tellBefore(RaiseBetDecline);
@@ -112,13 +121,15 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   Tell([](auto&) {});
   Run(4);
   EXPECT_FALSE(Find("I take!") || Find("No, thanks"));
+  Tell([](auto& other) { other.GameData->State = State::Passer; });
+  EXPECT_TRUE(Find("Done!"));
   auto getOut = [](auto& other) { other.GameData->State = State::Finisher; };
-  Tell(getOut);
+  Tell(getOut);  // as after updates that were missed
   EXPECT_TRUE(Find("No cards left!") && Find("🏁"));
   Photograph("player-out");
   Run(4);
   Tell(getOut);
-  EXPECT_FALSE(Find("No cards left!"));  // he says it once
+  EXPECT_FALSE(Find("No cards left!") || Find("Done!"));  // he says it once
   for (int revenue : {0, 900}) {
     Tell([](auto&) {});
     Tell([revenue](auto& other) {
@@ -154,14 +165,15 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
 
 /// Whoever changes seats sees the others in other places.
 TEST_F(PlayersAtTheTable, SpeakForNobodyElse) {
+  Tell([](auto& other) { other.State = data::LobbyRoomPlayerState::RaiseBetDecline; });
   dealer.room = data::LobbyRoomState::Waiting;
   Tell([](auto&) {});
   auto& frame = *PartOfOther("bubbles")->FindAbove<PlayerFrameComponent>();
   frame.ShowPhrase("Good luck!");
-  EXPECT_TRUE(Find("Good luck!"));
+  EXPECT_TRUE(Find("Good luck!") && Find("No, thanks"));  // which is about to go
   Tell([](auto& other) { other.Id = 3; });
   EXPECT_EQ(frame.PlayerId(), 3);
-  EXPECT_FALSE(Find("Good luck!"));
+  EXPECT_FALSE(Find("Good luck!") || Find("No, thanks"));
 }
 
 }  // namespace
