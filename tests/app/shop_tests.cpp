@@ -101,8 +101,8 @@ TEST_F(ShopTest, AStoreThatDidNotAnswerAtTheStartSellsAllTheSame) {
     const char* words;
   };
   for (const Case& each : {Case{"cloudpayments", 1, 0, sale, "99 RUB"}, Case{"cloudpayments", 1, 0, lack, "99 RUB"},
-                           Case{"yookassa", 2, 0, lack, "99 RUB"}, Case{"cloudpayments", 1, 8, vip, "A year"},
-                           Case{"yookassa", 1, 8, sale, "99 RUB"}}) {
+                           Case{"yookassa", 2, 0, lack, "99 RUB"}, Case{"yookassa", 3, 0, lack, "99 RUB"},
+                           Case{"cloudpayments", 1, 8, vip, "A year"}, Case{"yookassa", 1, 8, sale, "99 RUB"}}) {
     SCOPED_TRACE(each.store + ", then " + each.words);
     Change(R"({"faults":[{"path":"/api/v1/shop/)" + each.store + R"(","status":500,"times":)" +
            std::to_string(each.failures) + "}]}");

@@ -26,6 +26,11 @@ struct NotEnoughResourcePopup::Texts {
 
 NotEnoughResourcePopup::NotEnoughResourcePopup() {
   _profile->ProfileUpdated.Add(this, &NotEnoughResourcePopup::CloseIfEnough);
+  _shop->ShopUpdated.Add(this, [this] {
+    if (_error->IsActive() && _shop->IsAvailable()) {  // the store answers again
+      Start(Fill());
+    }
+  });
   _openShop->Clicked.Add(this, [this] {
     _doors->OpenShop(_arguments.Currency);
     Close();
