@@ -406,8 +406,11 @@ TEST_F(RoomAppTest, TwoPlayersSeeWhatTheOtherDoes) {
   visitor->WaitFor("Waiting for players");
   second.Tap(second.Find("Play"));
   visitor->WaitFor("Ready!");
+  auto place = [this] { return visitor->Find("Stake").ToStage()({}).y; };
+  float before = place();
   visitor->Tap(visitor->Find("Play for"));
   second.WaitFor("I'm in");
+  EXPECT_EQ(place(), before);
   second.Tap(second.Find("I'm in"));
   visitor->WaitFor("🏳️");  // as both are in, the game begins
   Pass(3);
