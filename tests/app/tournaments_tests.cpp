@@ -159,7 +159,10 @@ TEST_F(TournamentsAppTest, ASeriesLeadsToItsPrize) {
   visitor->SavePicture("pictures/series-won.png");
   visitor->Wait(3);
   visitor->SavePicture("pictures/series-points.png");
+  auto place = [this] { return visitor->Find("Victory!").ToStage()({}).y; };
+  float before = place();
   visitor->WaitFor("Prague trophy I");
+  EXPECT_EQ(place(), before);
   visitor->Wait(0.5);
   visitor->SavePicture("pictures/trophy.png");
   visitor->Tap(*Find<BaseGameOverScreen>()->GetNode().FindBelow("getTrophy"));
@@ -196,7 +199,7 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
       {"trophy",
        [this] {
          Control("hub", R"({"hub":"/social","method":"Tournament_TrophyUnlocked","arguments":[
-                     {"cityId":"london","trophyTier":1,"cityPointsRewardMultiplier":1.1}]})");
+                     {"cityId":"london","trophyTier":1}]})");
        }},
       {"results",
        [this] { EndStage(data::StageStatus::SeriesCompleted, &IRoomStateActionsHandler<Game>::OnGameResults); }},
@@ -226,7 +229,9 @@ TEST_F(TournamentsAppTest, ASeriesEndsOnceWhateverIsToldWhen) {
       visitor->Wait(0.5);
     }
     if (std::ranges::find(order, "trophy") != order.end()) {
+      float place = visitor->Find("Victory!").ToStage()({}).y;
       visitor->WaitFor("London trophy I");
+      EXPECT_EQ(visitor->Find("Victory!").ToStage()({}).y, place) << "though it brings no more points";
       visitor->Tap(visitor->Find("Collect"));
     }
     visitor->WaitFor("London");

@@ -137,14 +137,14 @@ Task<> GameOverScreen_Quarn_TournamentRoom::ShowTrophy(data::Trophy trophy) {
   _trophyName->SetTextOfKeys(city->Texts.TrophyWithLevelKey,
                              {city->CityNameKey, ToRoman(trophy.TrophyTier.value_or(1))});
   int boost = static_cast<int>(std::lround((trophy.CityPointsRewardMultiplier.value_or(1) - 1) * 100));
-  _boost->SetActive(boost > 0);
-  _boost->SetTextOfKeys("<sprite=16 tint> +{0}% {1} {2}",
-                        {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
+  if (boost > 0) {  // else its line stays empty, so that nothing moves
+    _boost->SetTextOfKeys("<sprite=16 tint> +{0}% {1} {2}",
+                          {boost, "ui.game_table.caption.in_tournament_city_point_boost", city->CityNameKey});
+  }
   for (const Child<Animator>* block : {&_seriesBlock, &_wheelBlock, &_cityBlock}) {
     (*block)->Set("IsShow", false);
   }
   _trophyBlock->Set("IsShow", true);
-  _getTrophy->SetActive(true);
   CompletionSource<> isTaken(this);
   _getTrophy->Clicked.Add(this, [&isTaken] { isTaken.Set(); });
   co_await isTaken.Wait();
