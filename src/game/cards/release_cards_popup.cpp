@@ -32,7 +32,6 @@ void ReleaseCardsPopup::OnActivate() {
   bool isHand = _playerStorage->Value().ReleaseVisibilityMode == data::ReleaseVisibilityMode::Hand;
   _releaseCards->SetQuietly(!isHand);
   _handCards->SetQuietly(isHand);
-  _cardsGrids->SetActive(false);
   for (std::size_t i = 0; _room->GameSettings() && i < std::min(_rows.size(), std::size(SuitsOrder)); ++i) {
     _rows[i]->SetCards(SuitsOrder[i], _room->GameSettings()->DeckSize);
   }
@@ -54,7 +53,6 @@ void ReleaseCardsPopup::UpdateState() {
   const Update* update = Presented();
   bool isVisible = update && update->GameData && update->GameData->ReleaseVisibility;
   if (isVisible && !std::exchange(_isVisible, true)) {
-    _cardsGrids->SetActive(true);
     _loader->SetActive(false);
     Start(CloseWhenUnavailable());
   } else if (!isVisible && _isVisible) {

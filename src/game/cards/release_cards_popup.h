@@ -41,7 +41,6 @@ class ReleaseCardsPopup : public PopupBase {
   Child<Toggle> _handCards{"handCards"};
   Child<LocalizedText> _advice{"advice"};
   Child<Node> _loader{"loader"};
-  Child<Node> _cardsGrids{"cardsGrids"};
   Children<ReleaseCardsRow> _rows{"cardsGrids"};
   Setting<float> _handCardsOpacity{"handCardsOpacity", 0.5f};
   bool _isVisible = false;  // the server has said so once

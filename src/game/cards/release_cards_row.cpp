@@ -21,7 +21,9 @@ void ReleaseCardsRow::SetCards(data::CardSuit suit, int deckSize) {
   _cards->SetPadding({spacing.aside, spacing.around / 2, spacing.aside, spacing.around / 2});
   _cards->GetNode().DestroyChildren();
   for (int value = 14 - deckSize / 4; value <= static_cast<int>(data::CardValue::Ace); ++value) {
-    Make<ReleaseCardPreview>(*_cards).SetCard({suit, data::CardValue(value)});
+    auto& preview = Make<ReleaseCardPreview>(*_cards);
+    preview.SetCard({suit, data::CardValue(value)});
+    preview.SetAlpha(0);
   }
 }
 

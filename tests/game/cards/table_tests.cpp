@@ -671,8 +671,11 @@ TEST_F(PlayTest, DiscardedCardsCanBeSeenForTickets) {
     return shown;
   };
   EXPECT_EQ(cardsOf(), std::string(36, '.')) << "they have not come yet";
+  auto place = [this] { return stage->Root().FindBelow("handCards")->ToStage()({}).y; };
+  float before = place();
   dealer.isReleaseVisible = true;
   SendAndWait(1);
+  EXPECT_EQ(place(), before) << "it leaps away from a finger";
   EXPECT_EQ(std::ranges::count(cardsOf(), 'X'), 6);
   Photograph("cards-discarded");
   Tap(*stage->Root().FindBelow("handCards"));
