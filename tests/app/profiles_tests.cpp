@@ -545,8 +545,10 @@ TEST_F(ProfilesTest, ANameIsCheckedByWhateverRulesThereAre) {
     return Get("change").Find<Button>()->IsInteractable();
   };
   EXPECT_FALSE(type("Player100001"));  // as before
+  float place = Get("change").ToStage()({}).y;
   EXPECT_FALSE(type("Ann <3"));
   EXPECT_TRUE(visitor->Sees("Only letters"));
+  EXPECT_EQ(Get("change").ToStage()({}).y, place);
   visitor->SavePicture("pictures/profile-name.png");
   EXPECT_FALSE(type("AAAAAAAAAAAAAAAA"));
   EXPECT_TRUE(type("AAAAAAAAAAAAAAAb"));

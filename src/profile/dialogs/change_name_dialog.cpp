@@ -38,7 +38,6 @@ void ChangeNameDialog::OnNameValueChanged(const std::string& name) {
 
 void ChangeNameDialog::ShowFault(const std::string& key) {
   _validationErrorText->SetText(key);
-  _validationErrorText->SetActive(!key.empty());
   _error->SetActive(!key.empty());
 }
 
