@@ -218,7 +218,8 @@ void Tour::SpendDay(int day) {
     Control("situation", R"({"doOffersComeUp":true,"offerPause":0,"isTutorialPaid":false})");
   }
   _visitor.WaitUntil([this] { return _visitor.Sees("⚙️"); });
-  _visitor.Tap(_visitor.Find("⚙️"));  // so that no offer comes up until the tables are there
+  _visitor.Wait(0.1);  // as the loading screen takes the key for one more frame
+  GoBack();            // opens a question, so that no offer comes up until the tables are there
   _visitor.WaitFor("·");
   _visitor.shortestFrame = {};  // before the hubs are connected the client would take them for lost
   GoBack();

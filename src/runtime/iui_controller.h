@@ -14,9 +14,8 @@ struct OperationResult;
 enum class ScreenLayer {
   WorldSpace = -1,
   None = 0,
-  Preloader = 1000,
   Lobby = 2000,
-  LobbyPopup = 2500,
+  Preloader = 2500,  // above the lobby, so that one sees it fade
   GameScreen = 3000,
   RaiseBetDialog = 3050,
   GameScreenHeader = 3100,

@@ -163,13 +163,18 @@ Task<> StartupRoad::OpenLobby(bool showAccountRestored) {
   if (outdated && outdated->Status == data::UpdateClientStatus::SoftUpdate) {
     ClientOutdatedDialog::Show(*_uiController, *outdated);
   }
-  co_await _pushNavigator->FollowStartupNotification();
+  Task<> push = _pushNavigator->FollowStartupNotification();
+  if (!_uiController->IsScreenOpen<LobbyScreen>()) {  // else a chat is on its way there
+    co_await push;
+  }
   if (!_gameRoomActions->IsInGame()) {
     _uiController->PushScreen<LobbyScreen>();
   }
+  co_await NextFrame();  // the first one with the lobby takes long, and most of the fading would be over in it
   if (_screen) {
-    _screen->Close();
+    _screen->CloseSuddenly();
   }
+  co_await push;  // a chat closes what lies over the lobby, which would take an offered table away
 }
 
 }  // namespace client

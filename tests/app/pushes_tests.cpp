@@ -87,12 +87,30 @@ TEST_F(PushesTest, LeadToTheirPlacesButNeverAwayFromATable) {
 }
 
 TEST_F(PushesTest, ThatStartTheClientEndInTheLobbyAtLeast) {
+  Change(R"({"faults":[{"path":"/api/v1/player/profile/999999","delay":5}]})");
   for (const char* type : {"RoomReady", "RoomInvite", "NewMessage"}) {
     SCOPED_TRACE(type);
     StartWithPushes();
     Open(type, 999999, "gone");
+    visitor->WaitFor("Tournaments");
+    EXPECT_FALSE(visitor->Sees("Terms of use")) << "the loading screen";
     visitor->WaitFor("·");
   }
+}
+
+/// Though a chat closes whatever lies over the lobby.
+TEST_F(PushesTest, ThatStartTheClientLeaveTheWayBackToTheTable) {
+  Start().WaitFor("·");
+  visitor->Tap(visitor->Find("Play"));
+  visitor->WaitFor("Ready!");
+  End();
+  WriteFile(folder / "client" / game / "data" / "unfinished-starts", "2");  // so that the player is asked first
+  Change(R"({"faults":[{"path":"/api/v1/player/profile/42","delay":1}]})");
+  StartWithPushes();
+  Open("NewMessage", 42);
+  WaitUntil([this] { return Tab() && Tab()->IsChatOpenWithPlayer(42); });
+  visitor->Wait(1);
+  visitor->WaitFor("Your game goes on");
 }
 
 }  // namespace

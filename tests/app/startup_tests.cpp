@@ -42,7 +42,11 @@ TEST_F(StartupTest, AGuestComesBack) {
   visitor->Tap(visitor->Find("Play as a guest"));
   visitor->WaitFor(Lobby);
   game = "domino";
-  Start().WaitFor(Lobby);
+  Start().WaitUntil([this] { return visitor->Sees(Lobby); });
+  Node& play = *visitor->Find("Play").FindAbove<Button>();
+  EXPECT_FALSE(app->GetStage().GetPointers().Reaches(play)) << "one still sees the loading screen there";
+  visitor->Wait(1);
+  EXPECT_TRUE(app->GetStage().GetPointers().Reaches(play));
 }
 
 /// As on a full disk.

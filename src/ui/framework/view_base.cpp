@@ -103,9 +103,8 @@ void Parse(Words& words, ScreenLayer& layer) {
   using enum ScreenLayer;
   constexpr std::pair<std::string_view, ScreenLayer> Names[] = {
       {"WorldSpace", WorldSpace},
-      {"Preloader", Preloader},
       {"Lobby", Lobby},
-      {"LobbyPopup", LobbyPopup},
+      {"Preloader", Preloader},
       {"GameScreen", GameScreen},
       {"RaiseBetDialog", RaiseBetDialog},
       {"GameScreenHeader", GameScreenHeader},
