@@ -25,12 +25,6 @@ int main(int count, char** arguments) {
     std::cerr << "usage: local_service FOLDER [--control] [--shared]\n";
     return 2;
   }
-  sigset_t ends;
-  sigemptyset(&ends);
-  for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
-    sigaddset(&ends, signal);
-  }
-  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before there are other threads, which inherit it
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;  // each client has several connections
@@ -44,6 +38,12 @@ int main(int count, char** arguments) {
         return 0;
       }
     }
+    sigset_t ends;
+    sigemptyset(&ends);
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
+      sigaddset(&ends, signal);
+    }
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before there are other threads, which inherit it
     net::Server server(service::MakeRoutes(arguments[1], hasControl), service::KeepIdentity(arguments[1]));
     if (sharing) {
       sharing->Announce(server.Url(""));

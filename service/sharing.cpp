@@ -28,7 +28,8 @@ Sharing::Sharing(const std::filesystem::path& folder)
       _clients(Open(folder / "clients")) {}
 
 std::optional<std::string> Sharing::Find() const {
-  while (true) {
+  constexpr int MostTries = 500;
+  for (int i = 0; i < MostTries; ++i) {
     struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 0, .l_pid = 0};
     if (fcntl(_running, F_SETLK, &lock) == 0) {
       return {};
@@ -43,6 +44,7 @@ std::optional<std::string> Sharing::Find() const {
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // it is about to start or to end
   }
+  throw std::runtime_error("another one uses its folder but can't be reached, as if one of them ran in a container");
 }
 
 void Sharing::Announce(const std::string& url) const {

@@ -15,7 +15,8 @@ class Sharing {
   Sharing(const Sharing&) = delete;
   Sharing& operator=(const Sharing&) = delete;
 
-  /// The address of the service that runs. If there is none, this process is to be it.
+  /// The address of the service that runs. If there is none, this process is to be it. Throws if one runs that does not
+  /// tell it in time.
   std::optional<std::string> Find() const;
 
   void Announce(const std::string& url) const;

@@ -4,9 +4,12 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <fstream>
 
 #include "engine/core/file.h"
+#include "service/sharing.h"
 #include "temporary_folder.h"
+#include "test_clock.h"
 
 namespace service {
 
@@ -53,6 +56,10 @@ TEST(Sharing, ClientsHaveOneServiceAsLongAsThereAreAny) {
   SharedService next(path);
   EXPECT_NE(next.url, first->url);
   EXPECT_EQ(SharedService(path).url, next.url);
+
+  std::ofstream(path / "running") << "1 " << next.url;  // its number in a container, where this test would be outside
+  TestClock clock;
+  EXPECT_THROW(Sharing(path).Find(), std::runtime_error);
 
   close(client);
   EXPECT_TRUE(next.HasEnded());
