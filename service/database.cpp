@@ -38,7 +38,9 @@ void Database::AtOnce(const std::function<void()>& change) {
   } catch (...) {
     _isAtOnce = false;
     _toTell.clear();
-    Run("rollback");
+    if (!sqlite3_get_autocommit(_database.get())) {  // a full disk has undone it already
+      Run("rollback");
+    }
     throw;
   }
   _isAtOnce = false;

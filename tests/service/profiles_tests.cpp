@@ -3,6 +3,7 @@
 #include "engine/core/file.h"
 #include "engine/draw/picture.h"
 #include "service_test.h"
+#include "util/result_keys.h"
 
 namespace service {
 
