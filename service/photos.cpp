@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "data/avatars.h"
 #include "engine/core/random.h"
@@ -18,7 +19,7 @@ constexpr std::size_t MostBytes = 1 << 20;
 constexpr std::pair<std::string_view, int> Sizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
 constexpr Limits ForUploads{.aMinute = 30, .size = 1'100'000};
 
-/// The square that a player has chosen, in fractions of the width of the photo.
+/// The square that a player has chosen, in fractions of the photo: of its height for Y, else of its width.
 struct CropData {
   double X = 0;
   double Y = 0;
@@ -133,10 +134,13 @@ class Photos {
       throw Refusal(Keys::AvatarDoesNotBelongToPlayer);
     }
     const CropData& crop = choice.CropData;
-    int side =
-        std::min({std::max(static_cast<int>(crop.Size * photo->Width()), LeastSide), photo->Width(), photo->Height()});
-    Part part{std::clamp(static_cast<int>(crop.X * photo->Width()), 0, photo->Width() - side),
-              std::clamp(static_cast<int>(crop.Y * photo->Height()), 0, photo->Height() - side), side, side};
+    // Numbers from outside may be of any size, or none at all.
+    auto fit = [](double pixels, int least, int most) {
+      return static_cast<int>(std::fmin(std::fmax(pixels, least), most));
+    };
+    int side = fit(crop.Size * photo->Width(), LeastSide, std::min(photo->Width(), photo->Height()));
+    Part part{fit(crop.X * photo->Width(), 0, photo->Width() - side),
+              fit(crop.Y * photo->Height(), 0, photo->Height() - side), side, side};
     Wear(player, Keep(*photo, part), choice.PhotoId);
     return {_service.accounts.GetCard(player).AvatarUrl};
   }

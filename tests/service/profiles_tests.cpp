@@ -11,12 +11,14 @@ namespace {
 
 class ProfilesTest : public ServiceTest {
  protected:
-  /// A photo that is red on the left and blue on the right.
+  /// A photo that is red on the left and blue on the right, and has green in its lower half.
   std::string MakePhoto(int width, int height) {
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < width * height; ++i) {
       bool isLeft = i % width < width / 2;
-      pixels.insert(pixels.end(), {std::uint8_t(isLeft ? 255 : 0), 0, std::uint8_t(isLeft ? 0 : 255), 255});
+      bool isLow = i / width >= height / 2;
+      pixels.insert(pixels.end(), {std::uint8_t(isLeft ? 255 : 0), std::uint8_t(isLow ? 255 : 0),
+                                   std::uint8_t(isLeft ? 0 : 255), 255});
     }
     draw::Picture(width, height, pixels).Save(folder / "photo.png");
     return *core::ReadFile(folder / "photo.png");
@@ -39,13 +41,13 @@ class ProfilesTest : public ServiceTest {
 
 TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
   std::int64_t id = SignIn().PlayerId;
-  std::string photo = MakePhoto(400, 200);
+  std::string photo = MakePhoto(400, 600);
   auto added = Read<data::UploadImageResponse>(Upload("addPhoto", {{"photo", photo, "photo.jpeg"}}));
-  EXPECT_EQ(Download(added.BaseUrl + "/s.webp")->Width(), 128);
+  EXPECT_EQ(Download(added.BaseUrl + "/s.webp")->Height(), 128);
 
   std::string avatar = Read<data::AvatarUpdateResult>(Upload("changeAvatar", {{"avatar", photo, "avatar.png"},
                                                                               {"cropData.x", "0.5"},
-                                                                              {"cropData.y", "0"},
+                                                                              {"cropData.y", "nan"},
                                                                               {"cropData.size", "0.5"}}))
                            .AvatarBaseUrl;
   auto picture = Download(avatar + "/l.webp");
@@ -58,11 +60,13 @@ TEST_F(ProfilesTest, ShowPhotosAndAvatars) {
   ASSERT_EQ(profile.Photos.size(), 2);
   EXPECT_EQ(profile.AvatarPhotoId, profile.Photos[0].Id);
   EXPECT_EQ(profile.Photos[1].PhotoUrl, added.BaseUrl);
-  const std::string choice = R"(,"cropData":{"x":0,"y":0,"size":0.5}})";
+  const std::string choice = R"(,"cropData":{"x":0,"y":0.6,"size":0.5}})";
   avatar = Get<data::AvatarUpdateResult>("POST /api/v1/avatars/selectAvatar",
                                          R"({"photoId":)" + std::to_string(added.PhotoId) + choice)
                .AvatarBaseUrl;
-  EXPECT_GT(Download(avatar + "/m.webp")->Pixels()[0], 200);
+  picture = Download(avatar + "/m.webp");
+  EXPECT_GT(picture->Pixels()[0], 200);
+  EXPECT_GT(picture->Pixels()[1], 200);
   EXPECT_EQ(Say("POST /api/v1/avatars/deleteAvatar"), "200 ");
   EXPECT_EQ(GetProfile(id).AvatarUrl, "");
   EXPECT_EQ(Ask("GET " + avatar.substr(address.size()) + "/m.webp").status, 404);
