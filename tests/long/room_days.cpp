@@ -4,10 +4,10 @@
 
 #include "app/any_move.h"
 #include "days.h"
-#include "room/game_room_actions.h"
 #include "lobby/lobby_tabs_panel.h"
 #include "matchmaking/table_widget.h"
 #include "matchmaking/tables_pool.h"
+#include "room/game_room_actions.h"
 #include "ui/framework/screens_controller.h"
 
 namespace client {

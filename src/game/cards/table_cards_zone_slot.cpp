@@ -16,8 +16,7 @@ void TableCardsZoneSlot::SetTransferSlot(bool isActive, float lockSeconds) {
   _animator->Set("Transfer", isActive);
   if (isActive) {
     _animator->Set("Locked", true);
-    _lock = Play(Count(
-        0, 1, lockSeconds, [this](float share) { _animator->Set("LockedTime", share); }, Ease::Linear));
+    _lock = Play(Count(0, 1, lockSeconds, [this](float share) { _animator->Set("LockedTime", share); }, Ease::Linear));
     _lock.Then([this] { _animator->Set("Locked", false); });
   }
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "room/domino_game_room_update_processor.h"
 #include "game/table/player_frame_component.h"
+#include "room/domino_game_room_update_processor.h"
 
 namespace client {
 

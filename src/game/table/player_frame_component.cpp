@@ -28,8 +28,8 @@ bool PlayerFrameComponent::IsSmileActive() const {
                              [](const Node* smile) { return smile->Find<SmileAnimationPlayer>()->IsLoaded(); });
 }
 
-/// A smile that is there is not interrupted. Of those on their way, which are the first and the last, the one that comes
-/// sooner is seen.
+/// A smile that is there is not interrupted. Of those on their way, which are the first and the last, the one that
+/// comes sooner is seen.
 void PlayerFrameComponent::ShowSmile(std::string smileId) {
   if (IsSmileActive()) {
     return;

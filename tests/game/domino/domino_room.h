@@ -3,8 +3,8 @@
 #include "game/domino/domino_game_tiles_input_controller.h"
 #include "game/domino/game_table_domino.h"
 #include "game/domino/register_domino.h"
-#include "room/domino_game_actions.h"
 #include "game/table/table_room.h"
+#include "room/domino_game_actions.h"
 
 namespace client {
 
