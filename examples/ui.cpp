@@ -1,4 +1,4 @@
-// A dialog as one writes it: a service, two views, whose templates are in the folder example, and their registration.
+// A dialog as one writes it: a service, two views, whose templates are in the folder ui, and their registration.
 
 #include "engine/ui/ui.h"
 

@@ -4,7 +4,8 @@
 
 namespace data {
 
-/// What an older client has kept.
+/// What the client that players had before this one has left in the same folder: with this token they keep their
+/// account.
 struct LegacySave {
   static constexpr const char* FileName = "SaveData.json";
 

@@ -110,7 +110,7 @@ Task<> StartupRoad::InitAfterEverythingElse(bool showAccountRestored) {
   }
 }
 
-/// Whatever ends the client at every start does so before.
+/// This start has gone well once the client has run for a while: what ends it at each start does so sooner.
 Task<> StartupRoad::ForgetUnfinishedStarts() {
   constexpr double SecondsToBeSure = 15;
   co_await Delay(SecondsToBeSure);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Somebody of a team, by where he sits: the so many-th after this player.
+/// A member of a team. `seatOrder` tells who: 0 is this player, 1 the next one around the table.
 class ScoreTablePlayer : public Component {
  public:
   int SeatOrder() const { return _seatOrder; }

@@ -175,7 +175,7 @@ TEST_F(UiTest, WidgetsOfTheExampleCanBeMade) {
   auto example =
       core::Scope::Create("example", [](core::Scope& example) { InstallUi(example, {"source/examples/ui"}); });
   Stage& stage = example->Get<Stage>();
-  for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/Widgets")) {
+  for (const auto& file : std::filesystem::directory_iterator("source/examples/ui/widgets")) {
     MakeNode(*example, file.path().stem(), stage.Root());
   }
   EXPECT_TRUE(stage.Root().FindBelow<Slider>());
