@@ -18,6 +18,29 @@ struct TimerDataResponse {
   std::int64_t Duration() const { return EndTime - StartTime; }
 };
 
+enum class LobbyRoomPlayerState {
+  None = 0,
+  Waiting = 1,
+  Confirmation = 2,
+  Ready = 3,
+  Gameplay = 4,
+  RaiseBetInitiate = 5,
+  RaiseBetConfirmation = 6,
+  RaiseBetAccept = 7,
+  RaiseBetDecline = 8,
+  RaiseBetConfirmationButReady = 9,
+};
+
+/// Whether such a player has nothing to confirm any more.
+bool IsReady(LobbyRoomPlayerState state);
+
+/// How things stand for a player, whatever the table is for.
+struct SeatStatus {
+  std::optional<int> Revenue;  // in chips
+  std::optional<int> Place;
+  LobbyRoomPlayerState State = LobbyRoomPlayerState::None;
+};
+
 /// A seat, whatever is played.
 struct RoomUpdatePlayerData {
   virtual ~RoomUpdatePlayerData() = default;
@@ -38,7 +61,8 @@ struct RoomUpdatePlayerData {
 
   virtual bool IsAnonymized() const = 0;
   virtual bool IsGameFinished() const = 0;
-  virtual bool IsReady() const = 0;
+  virtual SeatStatus Status() const = 0;
+  bool IsReady() const { return data::IsReady(Status().State); }
 };
 
 /// A seat with what the game knows of the player.
@@ -115,22 +139,6 @@ struct RoomUpdateDataOf : RoomUpdateData {
   }
 };
 
-enum class LobbyRoomPlayerState {
-  None = 0,
-  Waiting = 1,
-  Confirmation = 2,
-  Ready = 3,
-  Gameplay = 4,
-  RaiseBetInitiate = 5,
-  RaiseBetConfirmation = 6,
-  RaiseBetAccept = 7,
-  RaiseBetDecline = 8,
-  RaiseBetConfirmationButReady = 9,
-};
-
-/// Whether such a player has nothing to confirm any more.
-bool IsReady(LobbyRoomPlayerState state);
-
 /// A seat at a table of the lobby.
 template <class Game>
 struct LobbyRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
@@ -141,7 +149,7 @@ struct LobbyRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
   JSON(Base<RoomUpdatePlayerDataOf<Game>>(this), Revenue, Place, State)
 
   bool IsAnonymized() const override { return false; }
-  bool IsReady() const override { return data::IsReady(State); }
+  SeatStatus Status() const override { return {Revenue, Place, State}; }
 };
 
 enum class LobbyRoomState { Waiting = 0, Checking = 1, Gameplay = 2 };
@@ -188,7 +196,7 @@ struct TournamentRoomUpdatePlayerData final : RoomUpdatePlayerDataOf<Game> {
   JSON(Base<RoomUpdatePlayerDataOf<Game>>(this), Anonymized, State)
 
   bool IsAnonymized() const override { return Anonymized; }
-  bool IsReady() const override { return State == TournamentRoomPlayerState::Ready; }
+  SeatStatus Status() const override { return {.State = LobbyRoomPlayerState(State)}; }  // the first ones are the same
 };
 
 enum class TournamentRoomState { Waiting = 0, Checking = 1, Gameplay = 2 };

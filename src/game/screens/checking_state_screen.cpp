@@ -1,6 +1,5 @@
 #include "checking_state_screen.h"
 
-#include "game/table/lobby_seat.h"
 #include "raise_bet_dialog.h"
 #include "room/base_game_actions.h"
 #include "room/room_data_model.h"
@@ -65,8 +64,7 @@ void CheckingStateScreen::Refresh() {
     _waitingForPlayers->SetColour(_presets->GamePresets.GetTablePreset(stage->CityId).WaitingEndColor);
   }
   bool canPay = update->BetToRaise && _playerProfileService->PlayerProfile().Wallet.Chips >= *update->BetToRaise;
-  std::optional<LobbySeat> seat = FindLobbySeat(*self);
-  std::optional<Look> look = seat ? LookOf(seat->State) : std::nullopt;
+  std::optional<Look> look = LookOf(self->Status().State);
   if (look) {
     Show(*look, canPay);
   }

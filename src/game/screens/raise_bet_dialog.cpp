@@ -1,6 +1,5 @@
 #include "raise_bet_dialog.h"
 
-#include "game/table/lobby_seat.h"
 #include "room/base_game_actions.h"
 #include "room/room_data_model.h"
 
@@ -28,8 +27,7 @@ void RaiseBetDialog::Refresh() {
   const data::RoomUpdateData* update = _room->RoomUpdateData();
   for (const data::RoomUpdatePlayerData* player :
        update ? update->GetPlayers() : std::vector<const data::RoomUpdatePlayerData*>()) {
-    std::optional<LobbySeat> seat = FindLobbySeat(*player);
-    if (seat && seat->State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
+    if (player->Status().State == data::LobbyRoomPlayerState::RaiseBetInitiate) {
       _playerInfo->TryUpdatePlayer(*player);
       _currentBet->SetCurrency({data::Currency::Chips, update->Bet}, true);
       _raiseBet->SetCurrency({data::Currency::Chips, update->BetToRaise.value_or(0)}, true);

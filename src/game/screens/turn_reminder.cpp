@@ -4,7 +4,6 @@
 
 #include "game/cards/release_cards_popup.h"
 #include "game/table/in_game_notifications_scheduler.h"
-#include "game/table/lobby_seat.h"
 #include "game/table/turn_warnings.h"
 #include "room/room_data_model.h"
 #include "runtime/time_service.h"
@@ -36,8 +35,7 @@ void TurnReminder::Refresh() {
     _notifications->HideNotifications(TimerIsLow);
     Start(CloseDialogs(static_cast<double>(left) / 1000, _turn));
   }
-  std::optional<LobbySeat> seat = FindLobbySeat(*self);
-  if (isChecking && seat && seat->State == data::LobbyRoomPlayerState::Confirmation) {
+  if (isChecking && self->Status().State == data::LobbyRoomPlayerState::Confirmation) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.stakes_timeout"}, showTime);
   } else if (isChecking || update->IsInGame()) {
     _notifications->ScheduleInGameNotification({TimerIsLow, "ui.game_table.bubble.turn_timeout"}, showTime);

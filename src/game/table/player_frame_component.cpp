@@ -54,10 +54,9 @@ void PlayerFrameComponent::Show(const data::RoomUpdatePlayerData& player) {
   _bubbles->SetBubbleSlot(isSelf);
   const data::RoomUpdateData* update = _presentedRoom->GeneralRoomUpdateData();
   _serverConnection->SetActive(update && !update->IsWaitingForPlayers() && !update->GameOver && !player.IsConnected);
-  if (std::optional<LobbySeat> seat = FindLobbySeat(player)) {
-    _revenue->SetRevenue(seat->Revenue, seat->Place);
-    ShowStakes(seat->State, update ? update->BetToRaise.value_or(0) : 0);
-  }
+  data::SeatStatus status = player.Status();
+  _revenue->SetRevenue(status.Revenue, status.Place);
+  ShowStakes(status.State, update ? update->BetToRaise.value_or(0) : 0);
   if (update) {
     ShowSurrender(*update);
   }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/room_update.h"
 #include "engine/scene/animator.h"
-#include "lobby_seat.h"
 #include "player_bubble_component.h"
 #include "player_bubbles_controller.h"
 #include "player_frame_revenue_component.h"
