@@ -14,6 +14,7 @@
 #include "lobby/settings/logout_dialog.h"
 #include "lobby/settings/settings_dialog.h"
 #include "net/hubs/game_socket_service.h"
+#include "net/hubs/social_socket_actions.h"
 #include "net/rest/rest_caller.h"
 #include "other_player.h"
 #include "phone.h"

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/core/file.h"
+#include "engine/device/preferences.h"
 #include "phone.h"
 #include "runtime/app_runtime_config.h"
 #include "runtime/fingerprint.h"

@@ -125,7 +125,7 @@ TEST_F(WidgetTest, LabelsFollowTheLanguage) {
   constexpr const char* TwoLines = "ui.global_chat.text.global_chat_access_violation";
   label.SetText(TwoLines);
   float width = label.Fit(Width);
-  label.SetText("{0}", {Literal(localization.GetTranslation(TwoLines))});
+  label.SetText("{0}", {draw::Literal(localization.GetTranslation(TwoLines))});
   EXPECT_GT(label.Fit(Width), width) << "a player has written it, so his <br> is none";
   for (auto [days, key] : std::initializer_list<std::pair<int, std::string_view>>{
            {1, "one"}, {21, "one"}, {11, "many"}, {3, "few"}, {12, "many"}, {0, "many"}, {111, "many"}}) {
