@@ -121,7 +121,7 @@ class Load {
   core::Loop _loop;
   double _lastFrame = bench::Now(CLOCK_MONOTONIC);
   core::Scope::Holder _scope = core::Scope::Create("measure", [this](core::Scope& scope) {
-    scope.Singleton<net::HttpClient>(net::HttpSettings{.connectTimeout = 60, .timeout = 60, .trusted = _trusted});
+    scope.Singleton<net::HttpClient>(net::HttpSettings{.timeout = 60, .trusted = _trusted});
     scope.Singleton<net::HubThread>(_trusted);
   });
 };

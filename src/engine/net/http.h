@@ -57,8 +57,7 @@ struct HttpAnswer {
 };
 
 struct HttpSettings {
-  HttpHeaders headers{};  // of every request
-  double connectTimeout = 6;
+  HttpHeaders headers{};               // of every request
   double timeout = 6;                  // of the whole call, beside the time that a large content takes
   std::size_t answerLimit = 32 << 20;  // in bytes
   TrustedHost trusted{};

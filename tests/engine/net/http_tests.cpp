@@ -22,8 +22,7 @@ Reply RedirectTo(const std::string& url) { return {.status = 302, .headers = {{"
 
 class HttpTest : public NetTest {
  protected:
-  HttpSettings settings{
-      .headers = {{"Client", "test"}}, .connectTimeout = 1, .timeout = 2, .answerLimit = 1000, .trusted = trusted};
+  HttpSettings settings{.headers = {{"Client", "test"}}, .timeout = 2, .answerLimit = 1000, .trusted = trusted};
 
   HttpClient& MakeClient() {
     scope = core::Scope::Create("test", [&](core::Scope& scope) { scope.Singleton<HttpClient>(settings); });
@@ -137,7 +136,7 @@ TEST_F(HttpTest, LargeContentsHaveMoreTimeAndAreSeenToGo) {
 TEST_F(HttpTest, StopsWhatNobodyWants) {
   std::atomic<int> requests = 0;
   Server server({.answers = {{"/", [&](const HttpRequest&) { return ++requests, Reply{.delay = 100}; }}}}, identity);
-  settings.timeout = settings.connectTimeout = 100;
+  settings.timeout = 100;
   HttpClient& client = MakeClient();
   auto& caller = scope->Make<core::View>();
   core::CancellationSource source;
