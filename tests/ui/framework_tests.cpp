@@ -94,16 +94,12 @@ class Leave : public ConfirmActionDialog {
 };
 
 // The examples of src/ui/README.md, whose templates the test takes from there.
-struct RoomActions : Service {
-  Task<bool> Leave() {
-    Tell("left");
+class LeaveDialog : public ConfirmActionDialog {
+  Task<bool> DoAction() override {
+    _application->Quit();
     co_return true;
   }
-};
-
-class LeaveDialog : public ConfirmActionDialog {
-  Task<bool> DoAction() override { return _room->Leave(); }
-  Inject<RoomActions> _room;
+  Inject<IApplicationServices> _application;
 };
 
 class PrizePopup : public PopupBase {
@@ -440,17 +436,14 @@ TEST_F(FrameworkTest, TheFirstExamplesWorkAsPrinted) {
     std::string end = "</" + name + ">";
     Write(name, page.substr(begin, page.find(end) + end.size() - begin));
   }
-  Scope& examples = views->Child("examples", [](Scope& inner) {
-    inner.Singleton<RoomActions>();
-    RegisterViews<LeaveDialog, PrizePopup>(inner);
-  });
+  Scope& examples = views->Child("examples", [](Scope& inner) { RegisterViews<LeaveDialog, PrizePopup>(inner); });
   ui = &examples.Get<IUIController>();
   ui->PushScreen<LeaveDialog>();
   Run(0.4);
   Photograph("example-dialog");
   Tap(*stage->Root().FindBelow("yes"));
   Run(0.4);
-  EXPECT_EQ(TakeStory(), "left");
+  EXPECT_EQ(application.story, "quit ");
   EXPECT_FALSE(ui->IsScreenOpen<LeaveDialog>());
   auto* popup = ui->EnqueuePopup<PrizePopup>(data::ResourceData{.Amount = 500});
   Run(0.6);
