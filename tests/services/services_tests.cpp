@@ -176,8 +176,9 @@ class ServicesTest : public RestTest {
 };
 
 TEST_F(ServicesTest, EverySoundHasItsClip) {
-  for (int i = 0; i <= static_cast<int>(SoundType::DominoHandScrollStart); ++i) {
-    std::string name(json::EnumerationOf<SoundType>().NameOf(i));
+  const json::Enumeration& sounds = json::EnumerationOf<SoundType>();
+  for (int i = 0; !sounds.NameOf(i).empty(); ++i) {
+    std::string name(sounds.NameOf(i));
     EXPECT_GT(player->Get<sound::Player>().LengthOf(name), 0) << name;
   }
 }
