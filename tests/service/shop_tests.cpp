@@ -1,5 +1,8 @@
+#include <regex>
+
 #include "data/offers.h"
 #include "data/shop.h"
+#include "engine/core/file.h"
 #include "service_test.h"
 
 namespace service {
@@ -59,6 +62,19 @@ TEST_F(ShopTest, CallsTheBestPriceWhatIsOne) {
   }
   EXPECT_EQ(later, (std::set<std::string>{"chips_200000 tickets_50 ", "offer_chips_25000 tickets_50 ",
                                           "offer_tickets_30 chips_200000 "}));
+}
+
+/// As clients show nothing without one.
+TEST_F(ShopTest, AllThatPlayersWearAndSayHasAName) {
+  const std::string terms = core::ReadFile("assets/terms/terms.csv").value();
+  SignIn();
+  const std::string all = Ask("GET /api/v1/collections/getCollections").body;
+  const std::regex key(R"rx("(collection\.[^"]+)")rx");
+  int count = 0;
+  for (std::sregex_iterator found(all.begin(), all.end(), key), end; found != end; ++found, ++count) {
+    EXPECT_NE(terms.find("\n" + found->str(1) + ","), terms.npos) << found->str(1);
+  }
+  EXPECT_GT(count, 50);
 }
 
 /// Who looks at an offer at midnight gets what it shows.
