@@ -9,7 +9,7 @@ namespace client {
 struct FanShape {
   float radius = 1100;
   float angleStep = 6.5f;     // from one card to the next
-  float maxSpreadAngle = 70;  // from the first to the last
+  float maxSpreadAngle = 88;  // from the first to the last
   draw::Point cardSize{200, 284};
   draw::Point maxClipping{100, 142};  // of the last card, from its middle to the right and up, has to stay visible
   float minAngleStep = 2.4f;          // before the cards become smaller

@@ -1,5 +1,6 @@
 #include "player_cards_zone.h"
 
+#include "cards_fan.h"
 #include "game_card.h"
 
 namespace client {
@@ -82,8 +83,9 @@ void PlayerCardsZone::ForEachPlace(const std::function<void(GameCard& card, cons
 Pose PlayerCardsZone::PlaceOf(const GameCard& /*card*/, int index, int count) const {
   constexpr int Least = 2;
   constexpr int Most = 6;
+  constexpr FanShape Shape{.radius = 1100, .angleStep = 27, .maxSpreadAngle = 27};  // as wide with two as with six
   int places = std::clamp(count, Least, Most);
-  Pose place = CardsFan(_fan, places).Place(count == 1 ? 1 : std::min(index, Most - 1));
+  Pose place = CardsFan(Shape, places).Place(count == 1 ? 1 : std::min(index, Most - 1));
   place.rotation = place.rotation * Rotation::Around({0, 1, 0}, 180);
   return place;
 }

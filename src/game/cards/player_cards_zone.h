@@ -1,7 +1,6 @@
 #pragma once
 
 #include "cards_counter.h"
-#include "cards_fan.h"
 #include "cards_zone.h"
 #include "engine/scene/motion.h"
 #include "game/table/interface_place.h"
@@ -46,9 +45,6 @@ class PlayerCardsZone : public CardsZone {
   void OnApparentCardCountChanged() override;
 
   InterfacePlace _place;
-  const FanShape _fan{.radius = Setting<float>("radius", 1100),
-                      .angleStep = Setting<float>("angleStep", 6.5f),
-                      .maxSpreadAngle = Setting<float>("maxSpreadAngle", 88)};
 
  private:
   Setting<float> _scale{"scaleOfCards", 0.3f};

@@ -1,5 +1,6 @@
 #include "self_player_cards_zone.h"
 
+#include "cards_fan.h"
 #include "game_card.h"
 #include "hand_sorting_comparer_helper.h"
 #include "services/saves/player_storage_service.h"
@@ -84,7 +85,7 @@ std::vector<GameCard*> SelfPlayerCardsZone::CardsInOrder() const {
 }
 
 Pose SelfPlayerCardsZone::PlaceOf(const GameCard& card, int index, int count) const {
-  CardsFan fan(_fan, count, _room);
+  CardsFan fan({}, count, _room);
   bool isPlayable = std::ranges::find(_playable, &card) != _playable.end();
   return fan.Place(index, &card == _selectedCard ? _selectedCardOffset : isPlayable ? _playableCardOffset : 0);
 }
