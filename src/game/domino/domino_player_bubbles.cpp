@@ -8,23 +8,15 @@ namespace client {
 
 void DominoPlayerBubbles::OnCreate() {
   _frame = GetNode().Find<PlayerFrameComponent>();
-  _frame->PlayerShown.Add(this, &DominoPlayerBubbles::Show);
   _processor->DominoRoomStateActionsHandlers.Add(this);
 }
 
-void DominoPlayerBubbles::Show(const data::RoomUpdatePlayerData* player) {
-  if (!player || !player->IsGameFinished()) {
-    _frame->Bubbles().HideBubble(BubbleType::Gameplay, LastMoveShowTime);
-  }
-}
-
 void DominoPlayerBubbles::OnPlayerPassed(std::int64_t playerId) {
-  constexpr float Seconds = 1.5f;
-  constexpr float SecondsForSelf = 1;  // who passes knows it already
+  constexpr float SecondsForSelf = 1;  // who passes knows it already, so the table waits no longer
   if (_frame->PlayerId() == playerId) {
-    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", Seconds});
+    _frame->Bubbles().ShowBubble({BubbleType::Gameplay, "ui.game_table.bubble.player_action_pass", PassShowTime});
     _sounds->Play(SoundType::DominoPlayerPass);
-    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SecondsForSelf : Seconds, this,
+    _queue->AccumulateDelay(playerId == _room->SelfPlayerId() ? SecondsForSelf : PassShowTime, this,
                             &DominoPlayerBubbles::CancelShowingPass);
   }
 }

@@ -14,7 +14,6 @@ class DominoPlayerBubbles : public Attachment, public IDominoRoomStateActionsHan
   void OnPlayerPassed(std::int64_t playerId) override;
 
  private:
-  void Show(const data::RoomUpdatePlayerData* player);
   void CancelShowingPass();
 
   Inject<DominoGameRoomUpdateProcessor> _processor;

@@ -11,6 +11,7 @@ enum class BubbleType { Stakes, Gameplay, EarlyEndGame, Phrase };
 // How long they stay, in seconds. The other ones last as long as what they tell of.
 inline constexpr float ReactionShowTime = 3;  // a phrase
 inline constexpr float LastMoveShowTime = 1;  // "Pass" and the like, when that is over
+inline constexpr float PassShowTime = 1.5f;   // "Pass" in Domino
 inline constexpr float OutShowTime = 3;       // "No cards left!"
 
 struct BubbleShowInfo {
