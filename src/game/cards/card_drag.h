@@ -14,7 +14,7 @@ struct CardDrag {
   float SwitchSelectionDragThreshold = 30;  // sideways, from one card to the next
   Vector CardOffsetFromFinger{0, -70, 56};
   float MinimalScaleFactor = 0.8f;
-  float DoubleTapDuration = 0.3f;
+  float DoubleTapDuration = 0.5f;
   float MinCardPositionYAboveFan = 280;  // from where it no longer flies out of the hand
 
   JSON(MaxCardDistance, CardTransformStartDistance, DragThreshold, SwitchSelectionDragThreshold,
