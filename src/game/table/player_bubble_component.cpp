@@ -23,9 +23,11 @@ void PlayerBubbleComponent::SetVisible(bool isVisible) {
   }
 }
 
-/// What is not seen goes at once, lest it come back for a moment.
+/// What is not seen goes sooner, lest it come back for a moment.
 Task<> PlayerBubbleComponent::HideAfterDelay(double seconds) {
-  co_await Delay(_isVisible ? seconds : 0);
+  double moment = std::min(seconds, 0.5);
+  co_await Delay(_isVisible ? seconds - moment : 0);
+  co_await Delay(_isVisible ? moment : 0);
   _isOver = true;
   Hidden.Raise();
   co_await Delay(AnimationDuration);

@@ -116,9 +116,13 @@ TEST_F(PlayersAtTheTable, SayWhatTheyDo) {
   tellBefore(RaiseBetDecline);
   EXPECT_TRUE(Find("No, thanks"));
   dealer.Start();
+  frame.ShowPhrase("Good luck!");
+  Run(1.2);
   Tell([](auto& other) { other.GameData->State = State::Taker; });
   EXPECT_TRUE(Find("I take!"));
   Tell([](auto&) {});
+  Run(0.6);
+  EXPECT_FALSE(Find("Good luck!"));  // which has hardly any time left
   Run(4);
   EXPECT_FALSE(Find("I take!") || Find("No, thanks"));
   Tell([](auto& other) { other.GameData->State = State::Passer; });
