@@ -4,8 +4,8 @@
 #include "cards_zone_type.h"
 #include "engine/scene/flight.h"
 
-// How cards move, and when. All of it stands in a file of the client. Times are seconds, lengths are those of the
-// table.
+// How cards move, and when. What stands in assets/cards/CardsMovementPresets.json takes the place of the values here.
+// Times are seconds, lengths are those of the table.
 
 namespace client {
 

@@ -3,8 +3,8 @@
 #include "engine/scene/flight.h"
 #include "game/table/as_in_templates.h"
 
-// How tiles move, and when. All of it stands in a file of the client. Times are seconds, lengths are those of the
-// table.
+// How tiles move, and when. What stands in assets/presets/domino/TilesMovementPresets.json takes the place of the
+// values here. Times are seconds, lengths are those of the table.
 
 namespace client {
 
