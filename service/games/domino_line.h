@@ -1,17 +1,17 @@
 #pragma once
 
-#include "data/domino.h"
+#include "data/domino_rules.h"
 
 namespace service {
 
 /// The tiles on the table. One joins another where both have the same number. A double lies across the line and is
 /// joined on both sides; in All Fives the first one is the spinner, which is then joined on its ends, too. Clients lay
-/// out their tables by the same rules, so a tile and the one that it joins say all.
+/// out their tables by the same rules, in TableLine, so a tile and the one that it joins say all.
 class DominoLine {
  public:
   using Tile = data::DominoTileSchema;
 
-  explicit DominoLine(data::DominoGameMode mode) : _hasSpinner(mode == data::DominoGameMode::AllFives) {}
+  explicit DominoLine(data::DominoGameMode mode) : _hasSpinner(data::HasSpinner(mode)) {}
 
   const std::vector<data::DominoTableTileSchema>& Tiles() const { return _tiles; }
 

@@ -6,6 +6,8 @@
 
 namespace data {
 
+bool HasSpinner(DominoGameMode mode) { return mode == DominoGameMode::AllFives; }
+
 int CountPips(const std::vector<DominoTileSchema>& hand) {
   return std::accumulate(hand.begin(), hand.end(), 0,
                          [](int sum, const DominoTileSchema& tile) { return sum + tile.Sum(); });

@@ -2,9 +2,12 @@
 
 #include "domino.h"
 
-// How the points of Domino are counted, by the clients and by the service.
+// What the clients and the service have to see alike in Domino: the spinner, and the points.
 
 namespace data {
+
+/// Whether the first double of a round is joined on all four sides.
+bool HasSpinner(DominoGameMode mode);
 
 int CountPips(const std::vector<DominoTileSchema>& hand);
 

@@ -36,7 +36,7 @@ void TableTilesZone::KeepPlace() {
 // Tiles that are laid.
 
 float TableTilesZone::AddTile(Tile& tile, int parentIndex, TileAdditionAnimationType type, bool finalMove) {
-  _packer.AddTile(tile.Values(), parentIndex, _gameMode == data::DominoGameMode::AllFives,
+  _packer.AddTile(tile.Values(), parentIndex, data::HasSpinner(_gameMode),
                   type == TileAdditionAnimationType::FromSelfHand);
   InterruptAnimation(false);
   Insert(tile, _tiles.size());
