@@ -23,7 +23,8 @@ class DominoOpponent {
   /// There must be one that can be laid.
   DominoMove Choose(core::Random& random) const;
 
-  /// Chooses as many do: any tile that fits, in All Fives rather one that brings points.
+  /// Chooses as many do: any tile that fits, in All Fives rather one that brings points. How often is up to
+  /// Opponents::Ease.
   DominoMove ChooseCasually(core::Random& random) const;
 
  private:

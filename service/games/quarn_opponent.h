@@ -13,7 +13,8 @@ class QuarnOpponent {
   /// For a player who has to act.
   QuarnMove Choose() const;
 
-  /// Chooses as many do: the lowest card that fits, and trumps for nothing but to beat.
+  /// Chooses as many do: the lowest card that fits, and trumps for nothing but to beat. How often is up to
+  /// Opponents::Ease.
   QuarnMove ChooseCasually() const;
 
  private:

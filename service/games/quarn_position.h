@@ -15,7 +15,7 @@ struct QuarnMove {
   int attacked = 0;  // which the card beats
 };
 
-/// How a card game stands, and what its rules allow there.
+/// How a card game stands, and what its rules allow there. Clients offer only what their TableCardsZone allows, too.
 struct QuarnPosition {
   using State = data::QuarnRoomPlayerGameplayState;
 

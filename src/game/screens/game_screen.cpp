@@ -89,7 +89,7 @@ void GameScreen<Game>::Setup() {
   UpdateApplicationFocus();
 }
 
-/// Who does not want to be disturbed while he plays is not.
+/// Who does not want to be disturbed while he plays is not. In a series nobody is.
 template <class Game>
 bool GameScreen<Game>::IsSocialNotificationAllowed() const {
   return _stateScreen || !_playerStorage->Saved().TableNotificationsDisabled;

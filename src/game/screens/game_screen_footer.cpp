@@ -40,7 +40,7 @@ void GameScreenFooter::ShowRecentPhrases() {
   }
 }
 
-/// One at a time, and not too often.
+/// One at a time. Until the server has taken it, and it is seen, the limiter holds back the next.
 void GameScreenFooter::Pick(const std::shared_ptr<SmileCollectionItem>& smile) {
   if (!_playerFrame->IsSmileActive() && _smilesSendRateLimiter.TryCapturePerformAction()) {
     HideReactions();
