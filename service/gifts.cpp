@@ -20,10 +20,11 @@ struct Shelf {
   struct Gift {
     const char* id;
     int tickets;
-  } gifts[3];
+  };
+  std::vector<Gift> gifts;
 };
 
-constexpr Shelf Shelves[] = {
+const Shelf Shelves[] = {
     {7, true, "Blue", {{"rose", 20}, {"coffee", 30}, {"teddy", 45}}},
     {30, true, "Violet", {{"cake", 90}, {"unicorn", 120}, {"rocket", 150}}},
     {{}, false, "Gold", {{"crown", 500}, {"diamond", 700}, {"castle", 1000}}},
