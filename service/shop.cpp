@@ -116,15 +116,8 @@ data::ContextShopResponse Propose(Service& service, const Call& call, const data
 
 /// One of the client's own pictures.
 net::Reply ShowPicture(const Call& call) {
-  for (const Pack& pack : Packs) {
-    std::string file = std::string(pack.picture) + ".png";
-    if (call.places[0] == file) {
-      if (auto bytes = core::ReadFile("made/pictures/" + file)) {
-        return {.body = *bytes, .headers = {{"Content-Type", "image/png"}}};
-      }
-    }
-  }
-  return {.status = 404};
+  auto picture = core::ReadFile("made/pictures/" + std::string(call.places[0]));
+  return picture ? net::Reply{.body = *picture, .headers = {{"Content-Type", "image/png"}}} : net::Reply{.status = 404};
 }
 
 }  // namespace
