@@ -15,9 +15,8 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr int LeastSide = 100;
-constexpr std::size_t MostBytes = 1 << 20;
 constexpr std::pair<std::string_view, int> Sizes[] = {{"s", 128}, {"m", 256}, {"l", 1024}};
-constexpr Limits ForUploads{.aMinute = 30, .size = 1'100'000};
+constexpr Limits ForUploads{.aMinute = 30, .size = data::MaxPhotoBytesSize + 50'000};
 
 /// The square that a player has chosen, in fractions of the photo: of its height for Y, else of its width.
 struct CropData {
@@ -105,7 +104,7 @@ class Photos {
   }
 
   data::UploadImageResponse Add(std::int64_t player, std::string_view bytes) {
-    if (bytes.size() > MostBytes) {
+    if (bytes.size() > data::MaxPhotoBytesSize) {
       throw Refusal(Keys::AvatarFileSizeTooBig);
     }
     auto photo = draw::Picture::Decode(std::as_bytes(std::span(bytes)));

@@ -4,6 +4,9 @@
 
 namespace data {
 
+/// The largest file of a photo that is sent.
+inline constexpr std::size_t MaxPhotoBytesSize = 1'048'576;
+
 /// A photo in a player's gallery.
 struct ProfilePhoto {
   int Id = 0;

@@ -122,7 +122,7 @@ TEST_F(ProfilesTest, RefuseWhatIsNoPhoto) {
       {"GIF89a", "avatar_wrong_file_format"},
       {"", "avatar_wrong_file_format"},
       {MakePhoto(50, 500), "avatar_image_size_too_small"},
-      {std::string((1 << 20) + 1, 'x'), "avatar_file_size_too_big"},
+      {std::string(data::MaxPhotoBytesSize + 1, 'x'), "avatar_file_size_too_big"},
   };
   for (const auto& [bytes, key] : refused) {
     EXPECT_EQ(Upload("addPhoto", {{"photo", bytes, "photo.jpeg"}}).body, R"({"key":")" + key + R"(","message":""})");

@@ -106,8 +106,8 @@ Task<OperationResult> AvatarService::DeletePhotoAsync(int photoId, bool isAvatar
 std::string AvatarService::EncodePhoto(Sprite photo) {
   constexpr int Quality = 95;
   std::string file = photo->ToJpeg(Quality);
-  while (file.size() > MaxPhotoBytesSize) {
-    float ratio = static_cast<float>(MaxPhotoBytesSize) / static_cast<float>(file.size());
+  while (file.size() > data::MaxPhotoBytesSize) {
+    float ratio = static_cast<float>(data::MaxPhotoBytesSize) / static_cast<float>(file.size());
     auto shorten = [ratio](int side) { return std::max(static_cast<int>(ratio * static_cast<float>(side)), 1); };
     photo = photo->Scaled(shorten(photo->Width()), shorten(photo->Height()));
     file = photo->ToJpeg(Quality);

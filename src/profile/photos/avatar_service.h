@@ -26,9 +26,6 @@ class PlayerProfileService;
 /// profile learns of each new avatar here.
 class AvatarService : public Service {
  public:
-  /// The largest file that is sent.
-  static constexpr std::size_t MaxPhotoBytesSize = 1'048'576;
-
   /// One change of the avatar goes on at a time, wherever it was begun. Others fail meanwhile.
   bool IsChangingAvatarInProgress() const { return static_cast<bool>(_isChangingAvatar); }
 

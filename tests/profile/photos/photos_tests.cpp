@@ -26,10 +26,10 @@ TEST(Photos, AreMadeSmallerUntilTheyCanBeSent) {
   EXPECT_EQ(Decode(small)->Width(), 640);
 
   Sprite large = MakeNoise(1600, 1200);
-  auto ratio = static_cast<float>(AvatarService::MaxPhotoBytesSize) / static_cast<float>(large->ToJpeg(95).size());
+  auto ratio = static_cast<float>(data::MaxPhotoBytesSize) / static_cast<float>(large->ToJpeg(95).size());
   ASSERT_LT(ratio, 1);
   std::string file = AvatarService::EncodePhoto(large);
-  EXPECT_LE(file.size(), AvatarService::MaxPhotoBytesSize);
+  EXPECT_LE(file.size(), data::MaxPhotoBytesSize);
   EXPECT_EQ(Decode(file)->Width(), static_cast<int>(ratio * 1600));
   EXPECT_EQ(Decode(file)->Height(), static_cast<int>(ratio * 1200));
 }
