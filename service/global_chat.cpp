@@ -11,7 +11,6 @@ namespace {
 namespace Keys = client::ResultKeys;
 
 constexpr const char* Topic = "GlobalChat";
-constexpr int MostMessages = 100;
 constexpr std::size_t MostToRemember = 6;  // of what was said last, as nobody says it again
 constexpr int GamesRequired = 3;
 constexpr int SecondsBetweenMessages = 5;
@@ -113,7 +112,7 @@ void GlobalChat::Add(std::int64_t player, data::GlobalChatMessagePayload payload
   database.Run("insert into global_messages (player, time, payload) values (?, ?, ?)", player, time,
                json::ToText(payload, json::Plain));
   std::int64_t id = database.LastId();
-  database.Run("delete from global_messages where id <= ?", id - MostMessages);
+  database.Run("delete from global_messages where id <= ?", id - data::GlobalChatFullState::MaxMessagesCount);
   data::GlobalChatClientMessage message{.Id = std::to_string(id),
                                         .PlayerId = player,
                                         .Type = TypeOf(payload),

@@ -36,6 +36,8 @@ struct GlobalChatClientMessage {
 
 /// The last messages, and whether the player may write.
 struct GlobalChatFullState {
+  static constexpr int MaxMessagesCount = 100;
+
   std::vector<GlobalChatClientMessage> Messages;  // the oldest first
   bool IsChatAvailable = false;
   bool IsBanned = false;

@@ -12,10 +12,9 @@ namespace client {
 
 namespace {
 
-constexpr std::size_t MaxMessagesCount = 100;
-
 void KeepLast(std::vector<data::GlobalChatClientMessage>& messages) {
-  messages.erase(messages.begin(), messages.end() - std::min(messages.size(), MaxMessagesCount));
+  constexpr std::size_t Most = data::GlobalChatFullState::MaxMessagesCount;
+  messages.erase(messages.begin(), messages.end() - std::min(messages.size(), Most));
 }
 
 }  // namespace
