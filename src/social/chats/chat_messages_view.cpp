@@ -22,8 +22,8 @@ namespace client {
 
 namespace {
 
-constexpr int FetchMessageBatchSize = 100;
-constexpr std::size_t LoadMoreMessagesOnMessageIndex = 25;
+constexpr int FetchMessageBatchSize = 100;  // the service gives no more
+constexpr std::size_t LoadMoreMessagesOnMessageIndex = FetchMessageBatchSize / 4;
 constexpr double SecondsToSee = 0.5;
 
 std::string White(std::string_view text) { return GetColoredString(text, "white"); }
