@@ -31,14 +31,14 @@ const Zone& League::ZoneOf(int place) const {
 const std::vector<League>& AllLeagues() {
   static const std::vector<League> Leagues = {
       {"bronze",
-       {{1, 3, Rise, Rewards(2000, 5)}, {4, 7, Rise, Rewards(1000, 0)}, {8, 20, Stay}},
+       {{1, 3, Rise, Rewards(2000, 5)}, {4, 7, Rise, Rewards(1000, 0)}, {8, PartySize, Stay}},
        1000,
        Rewards(1000, 3)},
       {"silver",
-       {{1, 5, Rise, Rewards(5000, 10)}, {6, 14, Stay, Rewards(1000, 0)}, {15, 20, Fall}},
+       {{1, 5, Rise, Rewards(5000, 10)}, {6, 14, Stay, Rewards(1000, 0)}, {15, PartySize, Fall}},
        3000,
        Rewards(2000, 5)},
-      {"gold", {{1, 3, Stay, Rewards(20000, 25)}, {4, 12, Stay, Rewards(5000, 0)}, {13, 20, Fall}}}};
+      {"gold", {{1, 3, Stay, Rewards(20000, 25)}, {4, 12, Stay, Rewards(5000, 0)}, {13, PartySize, Fall}}}};
   return Leagues;
 }
 
