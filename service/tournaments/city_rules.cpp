@@ -38,6 +38,8 @@ int CityRules::TierOf(int points) const {
       std::ranges::count_if(trophies, [&](const TrophyRules& trophy) { return trophy.points <= points; }));
 }
 
+const int MostRetries = 3;
+
 const std::vector<CityRules>& AllCities() {
   static const std::vector<TrophyRules> Trophies = {{50, 1.1}, {200, 1.25}, {600, 1.5}};
   static const std::vector<CityRules> Cities = {

@@ -28,6 +28,6 @@ struct CityRules {
 
 const std::vector<CityRules>& AllCities();
 
-inline constexpr int MostRetries = 3;  // of lost stages, in a series
+extern const int MostRetries;  // of lost stages, in a series
 
 }  // namespace service
