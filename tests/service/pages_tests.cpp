@@ -22,7 +22,8 @@ class PagesTest : public ServiceTest {
 
 /// Each text stands there in all languages, and calls the buttons as the client does.
 TEST_F(PagesTest, TellTheRulesInAllLanguages) {
-  const std::string terms = core::ReadFile("assets/terms/terms.csv").value();
+  std::string terms = core::ReadFile("assets/terms/terms.csv").value();
+  std::ranges::replace(terms, '\n', ',');  // so that one stands behind each word, whatever languages there are
   const std::regex text(R"rx(<(\w+)[^>]* lang="(\w+)">(.*)</\1>)rx");
   const std::regex button(R"rx(button">([^<]+))rx");
   for (const char* name : {"Quarn", "Domino"}) {
@@ -50,7 +51,7 @@ TEST_F(PagesTest, TellTheRulesInAllLanguages) {
     EXPECT_GT(count, 50);
     ASSERT_TRUE(buttons[0].size() == buttons[1].size() && buttons[0].size() == buttons[2].size());
     for (std::size_t i = 0; i < buttons[0].size(); ++i) {
-      std::string term = "," + buttons[0][i] + "," + buttons[1][i] + "," + buttons[2][i] + "\n";
+      std::string term = "," + buttons[0][i] + "," + buttons[1][i] + "," + buttons[2][i] + ",";
       EXPECT_NE(terms.find(term), terms.npos) << term;
     }
   }
