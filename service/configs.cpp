@@ -44,11 +44,12 @@ constexpr const char* Bets = R"({
   "defaultBetIndex": 2
 })";
 
+/// New players begin with the first number of seats, with the first deck and with "throw-in".
 constexpr const char* Quarn = R"({
   "tableSeats": [2, 3, 4, 5, 6],
   "deckSizes": [24, 36, 52],
   "throwInModeEnabled": true,
-  "defaultSettings": {"tableSeats": 4, "deckSize": 36, "gameMode": "Transferring", "throwInMode": "Neighbours"}
+  "defaultSettings": {"throwInMode": "Neighbours"}
 })";
 
 constexpr const char* Domino = R"({

@@ -190,19 +190,14 @@ void Correct(const data::QuarnLobbyConfig& config, data::RoomSettingsOf<data::Qu
     return;
   }
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  auto deckFor = [&](int seats) {
-    auto enough = std::ranges::find_if(config.DeckSizes, [&](int size) { return size >= CardsPerSeat * seats; });
-    std::ptrdiff_t index = enough == config.DeckSizes.end() ? 0 : enough - config.DeckSizes.begin();
-    std::ptrdiff_t last = std::ssize(config.DeckSizes) - 1;
-    return config.DeckSizes.at(std::min(std::max<std::ptrdiff_t>(index, 1), last));  // rather more cards than few
-  };
   if (!Contains(config.Seats, game.Seats)) {
     game.Seats = config.Seats.front();
-    game.DeckSize = deckFor(game.Seats);
+    game.DeckSize = 0;  // which was for others
   }
   if (!Contains(config.DeckSizes, game.DeckSize)) {
-    game.DeckSize = deckFor(game.Seats);
+    game.DeckSize = config.DeckSizes.at(config.DeckSizes.size() > 1 ? 1 : 0);  // rather more cards than few
   }
+  FitDeck(config, game);
   if (!config.ThrowInModeEnabled) {
     game.ThrowInMode = data::ThrowInMode::Neighbours;
   }

@@ -97,7 +97,7 @@ TEST(TableSettings, WhatIsNoLongerOfferedIsReplaced) {
     int deck;
     std::string then;
   };
-  for (const Case& each : {Case{7, 24, "2 36"}, {6, 40, "6 36"}, {4, 24, "4 24"}}) {
+  for (const Case& each : {Case{7, 24, "2 36"}, {6, 40, "6 36"}, {4, 24, "4 24"}, {5, 24, "5 36"}}) {
     data::RoomSettingsOf<data::QuarnGame> settings;
     data::QuarnSettings& game = settings.SpecificGameSettings;
     game.Seats = each.seats;

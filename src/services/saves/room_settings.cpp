@@ -30,7 +30,7 @@ data::RoomSettingsOf<data::QuarnGame> GetRoomSettings(const data::QuarnLobbyConf
     settings.IsPrivate = save.LastSelectedRoomPrivacyMode;
   }
   data::QuarnSettings& game = settings.SpecificGameSettings;
-  if (game.Seats == 0) {  // an old save has them elsewhere
+  if (game.Seats == 0) {  // an old save has them elsewhere, and a new one begins with the first of them
     int deck = save.LastSelectedDeckSizeIndex;
     int seats = save.LastSelectedSeatsIndex;
     game.DeckSize = settings.DeckSize.value_or(Has(config.DeckSizes, deck) ? config.DeckSizes[deck]
