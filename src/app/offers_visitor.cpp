@@ -20,35 +20,35 @@ namespace client {
 namespace {
 
 template <class Response>
-const Response* As(const OfferHandler& handler) {
+const Response* OfferOf(const OfferHandler& handler) {
   auto* typed = dynamic_cast<const OfferHandlerOf<Response>*>(&handler);
   return typed ? typed->Offer() : nullptr;
 }
 
 /// What an offer promises for now.
 std::vector<data::ResourceData> RewardsOf(const OfferHandler& handler) {
-  if (auto* daily = As<data::DailyBonusOfferResponse>(handler)) {
+  if (auto* daily = OfferOf<data::DailyBonusOfferResponse>(handler)) {
     auto today = std::ranges::find(daily->Days, true, &data::DailyBonusDayResponse::CanClaim);
     return today == daily->Days.end() ? std::vector<data::ResourceData>()
                                       : std::vector<data::ResourceData>(today->Rewards.begin(), today->Rewards.end());
   }
-  if (auto* wheel = As<data::WheelOfFortuneOfferResponse>(handler)) {
+  if (auto* wheel = OfferOf<data::WheelOfFortuneOfferResponse>(handler)) {
     return {wheel->Reward};
   }
-  if (auto* rewarded = As<data::RewardedOfferResponse>(handler)) {
+  if (auto* rewarded = OfferOf<data::RewardedOfferResponse>(handler)) {
     return rewarded->AvailableRewards.at(rewarded->RewardsLeague);
   }
-  if (auto* tickets = As<data::TicketsAdOfferResponse>(handler)) {
+  if (auto* tickets = OfferOf<data::TicketsAdOfferResponse>(handler)) {
     return {
         {data::Currency::Tickets, tickets->Tiers.at(static_cast<std::size_t>(tickets->AvailableTierIndex.value()))}};
   }
-  if (auto* welcome = As<data::WelcomeBackBonusOfferResponse>(handler)) {
+  if (auto* welcome = OfferOf<data::WelcomeBackBonusOfferResponse>(handler)) {
     return {{data::Currency::Chips, welcome->ChipsReward}};
   }
-  if (auto* help = As<data::BankruptOfferResponse>(handler)) {
+  if (auto* help = OfferOf<data::BankruptOfferResponse>(handler)) {
     return {{data::Currency::Chips, help->ChipsReward}};
   }
-  if (auto* aboutPlayer = As<data::NameAndAvatarOfferResponse>(handler)) {
+  if (auto* aboutPlayer = OfferOf<data::NameAndAvatarOfferResponse>(handler)) {
     return {aboutPlayer->Reward};
   }
   return {};
