@@ -21,8 +21,6 @@ int rounds = 30;
 /// A player in the lobby, whose hubs call "Count" with one number after the other.
 class HubRounds : public AppTest {
  protected:
-  static constexpr int WarmUp = 10;  // rounds, until all that is kept is there
-
   struct Listener {
     SocketServiceBase* hub;
     std::vector<int> heard{};
@@ -115,6 +113,8 @@ class HubRounds : public AppTest {
     }
     auto call = Get<AuthServerMethods>().GetCurrentPlayer();
     WaitUntil([&] { return call.IsDone(); });
+    app->OnUncovered();  // as the graphics driver keeps what the last frames took, these are drawn whole
+    visitor->Wait(0.1);
     return __sanitizer_get_current_allocated_bytes();
   }
 
@@ -146,16 +146,17 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
   ASSERT_TRUE(WaitUntil(areConnected));
 
   const std::vector<Fault> faults = MakeFaults();
+  const int warmUp = static_cast<int>(faults.size());  // each happens once, until all that is kept is there
   int living = 0;
   std::size_t unfinished = 0;
   std::size_t memory = 0;
   for (int round = 0, number = 0; round < rounds && !HasFailure(); ++round) {
-    if (round == WarmUp) {
+    if (round == warmUp) {
       memory = Measure();
       living = Scope::Living();
       unfinished = Loop::Current().Unfinished().size();
     }
-    const Fault& fault = faults[static_cast<std::size_t>(_random.Integer(0, static_cast<int>(faults.size())))];
+    const Fault& fault = faults[static_cast<std::size_t>(round < warmUp ? round : _random.Integer(0, warmUp))];
     std::cout << fault.name << std::endl;
     SCOPED_TRACE("round " + std::to_string(round) + ": " + fault.name);
     for (Listener& listener : listeners) {
@@ -179,7 +180,7 @@ TEST_F(HubRounds, EndWithTheRightHubsConnectedAndNothingLostOrLeft) {
     }
     EXPECT_TRUE(Get<GameSocketService>().IsDisconnected());
   }
-  if (rounds > WarmUp + 1 && !HasFailure()) {
+  if (rounds > warmUp + 1 && !HasFailure()) {
     EXPECT_LT(Measure(), memory + memory / 100);
     constexpr int Passing = 5;  // popups and timers on their way; what is lost grows with the rounds
     WaitUntil([&] { return Loop::Current().Unfinished().size() <= unfinished + Passing; });
