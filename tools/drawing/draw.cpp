@@ -261,6 +261,9 @@ int main(int count, char** arguments) {
   });
   auto& texts = scope->Get<LocalizationService>();
   texts.SetLanguage(options["language"]);
+  if (texts.GetCurrentLanguageCode() != options["language"]) {
+    LogError("There is no language {0}", options["language"]);
+  }
   scope->Get<PlayerProfileService>().UpdatePlayerProfile(
       [](data::PlayerProfileData& profile) { profile.Wallet = {.Chips = 12450, .Tickets = 35}; });
   scope->Get<Templates>().Add<Design, MeshCardDrawer, PlayersListAdapter, ReleaseCardPreview, Sample, StandIn>();

@@ -49,7 +49,7 @@ T& Nearest(Node& node) {
   T* found = node.FindBelow<T>();
   found = found ? found : node.FindAbove<T>();
   if (!found) {
-    throw std::invalid_argument("there is none near " + node.Name());
+    throw std::invalid_argument("there is no " + std::string(core::NameOf<T>()) + " near " + node.Name());
   }
   return *found;
 }
