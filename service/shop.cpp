@@ -55,7 +55,7 @@ data::ShopResourceItemResponse Describe(const Pack& pack, const std::string& url
                                         const std::vector<std::string>& onOffer) {
   data::ShopResourceItemResponse item;
   item.Id = pack.id;
-  item.PhotoUrl = url + "/shop/" + pack.picture + ".png";
+  item.PhotoUrl = url + "/shop/" + pack.picture;
   item.Discount = pack.discount;
   item.Price = pack.price;
   item.ForCollapsedSection = pack.isForCollapsedSection;
@@ -116,7 +116,7 @@ data::ContextShopResponse Propose(Service& service, const Call& call, const data
 
 /// One of the client's own pictures.
 net::Reply ShowPicture(const Call& call) {
-  auto picture = core::ReadFile("made/pictures/" + std::string(call.places[0]));
+  auto picture = core::ReadFile("made/pictures/" + std::string(call.places[0]) + ".png");
   return picture ? net::Reply{.body = *picture, .headers = {{"Content-Type", "image/png"}}} : net::Reply{.status = 404};
 }
 

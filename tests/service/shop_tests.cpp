@@ -31,7 +31,8 @@ TEST_F(ShopTest, ProposesWhatCoversALack) {
   auto shop = [&] { return Get<data::ShopResponse>("GET /api/v1/shop/yookassa/shop-items"); };
   EXPECT_FALSE(shop().VipStatusResponse->IsActive);
   EXPECT_EQ(Ask("GET " + shop().ResourcesItems[0].PhotoUrl.substr(address.size())).status, 200);
-  EXPECT_EQ(Ask("GET /shop/gift_rose.png").status, 200) << "as any pack may have its own picture";
+  EXPECT_EQ(Ask("GET /shop/gift_rose").status, 200) << "as any pack may have its own picture";
+  EXPECT_EQ(Ask("GET /shop//").status, 404) << "as that names none";
   Say("POST /control/vip", R"({"playerId":)" + std::to_string(id) + R"(,"seconds":60})");
   EXPECT_TRUE(shop().VipStatusResponse->IsActive);
   Say("POST /control/situation", R"({"clockShift":61})");
