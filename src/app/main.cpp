@@ -13,6 +13,7 @@ namespace {
 void RunInWindow(const Options& options) {
   bool isDomino = options.game == "domino";
   auto window = device::Screen::Window(isDomino ? "Domino" : "Quarn", 540, 960, device::Links::Send(""));
+  // Most desktops show the one that `run` names instead.
   if (auto icon = draw::Picture::Load(isDomino ? "made/pictures/tiles.png" : "made/emoji/joker_1f0cf.png")) {
     window->SetIcon(icon->Pixels(), icon->Width(), icon->Height());
   }
