@@ -38,6 +38,7 @@
 #include "services/pictures/icollections_loader.h"
 #include "services/player/player_profile_service.h"
 #include "services/register_services.h"
+#include "services/texts/languages.h"
 #include "services/texts/localization_service.h"
 #include "ui/framework/stage_size.h"
 #include "ui/register_ui.h"
@@ -261,7 +262,7 @@ int main(int count, char** arguments) {
   });
   auto& texts = scope->Get<LocalizationService>();
   texts.SetLanguage(options["language"]);
-  if (texts.GetCurrentLanguageCode() != options["language"]) {
+  if (FindLanguage(options["language"]) != texts.GetCurrentLanguageCode()) {
     LogError("There is no language {0}", options["language"]);
   }
   scope->Get<PlayerProfileService>().UpdatePlayerProfile(
