@@ -23,8 +23,7 @@ class DominoOpponent {
   /// There must be one that can be laid.
   DominoMove Choose(core::Random& random) const;
 
-  /// Chooses as many do: any tile that fits, in All Fives rather one that brings points. How often is up to
-  /// Opponents::Ease.
+  /// Chooses as many do: any tile that fits, in All Fives rather one that brings points.
   DominoMove ChooseCasually(core::Random& random) const;
 
  private:

@@ -13,8 +13,7 @@ class QuarnOpponent {
   /// For a player who has to act.
   QuarnMove Choose() const;
 
-  /// Chooses as many do: the lowest card that fits, and trumps for nothing but to beat. How often is up to
-  /// Opponents::Ease.
+  /// Chooses as many do: the lowest card that fits, and trumps for nothing but to beat.
   QuarnMove ChooseCasually() const;
 
  private:
