@@ -11,6 +11,10 @@
 #include "engine/device/vibration.h"
 #include "temporary_folder.h"
 
+/// Keeps closed libraries loaded. Otherwise LeakSanitizer reports memory that only variables of Mesa's unloaded driver
+/// pointed to. On AMD processors, these are the masks of the CPU caches.
+extern "C" int dlclose(void* /*library*/) { return 0; }
+
 namespace device {
 
 namespace {
